@@ -86,7 +86,7 @@ public partial class StableView : View
         if (happiness > 0)
         {
             m_TransitionAction = PLAY_ACTION;
-            m_PlayButton!.SetEnabled(false);
+            m_PlayButton!.IsEnabled = false;                                            // it does not turn grey: the answer is yes
             CustomAudioManager.Instance.PlayJingle(m_PlayButtonJingle);
             if (!FlowManager.Instance.TriggerAction(PLAY_ACTION, new() { ["RideDefinition"] = m_CurrentRide })) m_PlayButton.SetEnabled(true);
             return;
