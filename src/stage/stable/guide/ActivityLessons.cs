@@ -1,3 +1,5 @@
+using Vorel.Sprites;
+
 namespace Velmora.Stage;
 
 /// <summary>What the fairy teaches in each activity: tap a thing, then how to use it.</summary>
@@ -37,6 +39,7 @@ sealed class ActivityLessons
         feed.m_FoodGameController = games.Food;
         feed.m_FairyFoodItem = Ui.Picture(feed.Node, "Apple", "Apple", atlas: StableAtlas.Path).Node;
         feed.m_FairyFoodItem.Active = false;
+        feed.m_FairyFoodItem.Add<SameFruit>().m_Game = games.Food;
         feed.m_EndTransform = Mouth = new("Mouth", root) { LocalPosition = V(-30, 62, -90) };
         feed.m_OffsetFairyGuideItem = V(-66, 0, -70);
 
@@ -95,5 +98,17 @@ sealed class ActivityLessons
         (it.m_OffsetFairyGuide, it.m_OffsetHint) = (V(96, 120, -90), V(0, 0, -30));
         it.SubjectsList = [manager, shelf.Tray];
         return it;
+    }
+}
+
+/// <summary>The fairy carries what waits in the air.</summary>
+sealed class SameFruit : Component
+{
+    [Stored] public FoodGameController m_Game = null!;
+
+    protected override void OnEnabled()
+    {
+        foreach (var (id, picture, _) in Fruits.All)
+            if (id == m_Game.CurrentItemId) Node.Get<VorelSprite>()!.SwitchSprite(picture);
     }
 }
