@@ -5,6 +5,7 @@ using Vorel.Configurations;
 using Vorel.Flow;
 using Vorel.Ratings;
 using Vorel.Ratings.Distribution;
+using Vorel.VorelNetwork.Hub.Services;
 
 namespace Velmora.Tests.Game;
 
@@ -140,6 +141,21 @@ public class WonRideTests
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is RideEndView && !FlowManager.Instance.IsBusy, 60);
         Assert.Equal(purse + 30, EmberManager.Instance.CurrentEmbers);
         Assert.Equal(60, PayoffController.EmbersCollected);
+    }
+
+    [Fact]
+    public void Touching_the_horse_in_the_film_does_not_cost_the_reward()
+    {
+        using var saddle = Won(30);
+        ConfigurationManager.Instance.UpdateCustomFile("""{"UseShapeGateForIncentivizedAd": false, "DoubleEmbersFrequency": 1}""");
+        AdvertisementHelper.AreAdvertisementsEnabled = true;
+        saddle.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: DoubleEmbersPopupView }, 20);
+        ((DoubleEmbersPopupView)FlowManager.Instance.CurrentView!).m_WatchAdButton.OnButtonFire();
+        MoreVorelVideoPopupView? film = null;
+        saddle.Game.Until(() => (film = Node.Everywhere<MoreVorelVideoPopupView>().FirstOrDefault(it => it.Node.ActiveInTree)) != null, 20);
+        saddle.Game.Seconds(1);
+        film!.m_UIIcon.OnIconClicked();
+        saddle.Game.Until(() => PayoffController.EmbersCollected == 60, 20);
     }
 
     [Fact]

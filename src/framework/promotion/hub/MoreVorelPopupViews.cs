@@ -95,8 +95,14 @@ public class MoreVorelVideoPopupView : MoreVorelPopupView
         m_VideoPlayer.Ended += NoMoreAppsToCache;
         m_VideoPlayer.ShowVideoAd(cachedAd, loops: !IsReward);
         if (!IsReward) return;
-        m_DownloadButton?.Active = false;                   // whoever watches for a reward is led nowhere else
+        m_DownloadButton?.Active = false;
         TapableButton?.Enabled = false;
+    }
+
+    /// <summary>Whoever watches for a reward is led nowhere else: a child that touches the horse in the film would lose it.</summary>
+    protected override void OnButtonClicked(UIIcon.IconMetadata? metadata)
+    {
+        if (!IsReward) base.OnButtonClicked(metadata);
     }
 
     void Pause() => m_VideoPlayer.Player.Pause();
