@@ -3,7 +3,7 @@ namespace Engine;
 /// <summary>Hands the mixer any stretch of a sound as stereo; what is packed is unpacked on the way. To be used under the mixer's lock.</summary>
 internal sealed class SampleReader : IDisposable
 {
-    const int Again = 4;                                                                  // frames: each stretch begins with the end of the last one, also across the seam of a loop
+    const int Again = 4;                                                                  // frames of the last stretch that the next one begins with
     static readonly Stack<VorbisDecoder> resting = [];
 
     readonly float[] latest = new float[Again * 2];

@@ -3,8 +3,9 @@ namespace Engine;
 /// <summary>Frequent entries have short codes. Each entry may stand for a few values at once.</summary>
 internal sealed class Codebook
 {
-    const int Short = 10, Most = 1 << 20;                                                 // bits of a code that is found at once; values of a book
-    readonly int[] quick = new int[1 << Short];                                           // entry + 1 and length of the code, or ~node where longer ones go on
+    const int Most = 1 << 20;                                                             // values
+    readonly int atOnce;                                                                  // bits that are looked up together
+    readonly int[] quick;                                                                 // for each of their values entry + 1 and length, or ~node if the code is longer
     readonly int[] tree;                                                                  // two ways from each node: to another one or to ~entry
     readonly float[]? values;
 
@@ -36,10 +37,12 @@ internal sealed class Codebook
                 if (!isSparse || bits.ReadFlag()) lengths[i] = (byte)(bits.Read(5) + 1);
         }
         tree = Grow(lengths);
+        atOnce = Math.Min(10, (int)lengths.Max());
+        quick = new int[1 << atOnce];
         for (var i = 0; i < quick.Length; i++)
         {
             int node = 0, length = 0;
-            while (length < Short && (node > 0 || length == 0)) node = tree[node * 2 + (i >> length++ & 1)];
+            while (length < atOnce && (node > 0 || length == 0)) node = tree[node * 2 + (i >> length++ & 1)];
             quick[i] = node > 0 ? ~node : -node << 5 | length;
         }
         values = ReadValues(ref bits, count);
@@ -126,7 +129,7 @@ internal sealed class Codebook
             bits.Skip(found & 31);
             return bits.IsOver ? -1 : (found >> 5) - 1;
         }
-        int node = ~found, length = Short;
+        int node = ~found, length = atOnce;
         while (node > 0) node = tree[node * 2 + (int)(next >> length++ & 1)];
         bits.Skip(length);
         return bits.IsOver ? -1 : ~node;

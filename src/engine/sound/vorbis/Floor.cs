@@ -10,7 +10,8 @@ internal sealed class Floor
 
     readonly Kind[] parts;
     readonly int factor, range;
-    readonly int[] x, order, below, above;                                                // places; the points from left to right; the neighbours among those before
+    readonly int[] x, order;                                                              // places of the points; the points from left to right
+    readonly int[] below, above;                                                          // neighbours among the points before
 
     public Floor(ref Bits bits, Codebook[] books)
     {

@@ -13,7 +13,7 @@ internal sealed class OggPackets : IDisposable
     SafeFileHandle? file;
     byte[] page = new byte[8192], packet = new byte[2048];
     long start, next;                                                                     // places in the file: the first page with sound, the next page
-    int pieces, piece, at;                                                                // of the page: packets lie there in pieces of 255 bytes, the last piece is shorter
+    int pieces, piece, at;                                                                // of the page: a packet's last piece is shorter than 255 bytes
 
     public Bits Packet => new(packet, Length);
     public ReadOnlySpan<byte> Bytes => packet.AsSpan(0, Length);

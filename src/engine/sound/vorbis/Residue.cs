@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The fine shape of a block's frequencies. They are cut into parts, each part is of a kind, and up to eight passes with the kind's books refine it.</summary>
+/// <summary>The fine shape of a block's frequencies. They are cut into parts, each of some kind, and passes with the kind's books refine them.</summary>
 internal sealed class Residue
 {
     const int Passes = 8;

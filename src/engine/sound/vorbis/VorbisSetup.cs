@@ -14,6 +14,7 @@ internal sealed class VorbisSetup
     public readonly record struct Mode(bool IsLong, Mapping Mapping);
 
     readonly byte[] text;
+    readonly int sizes;
     public int Channels { get; }
     public Mode[] Modes { get; }
     public Transform Short { get; }
@@ -32,19 +33,20 @@ internal sealed class VorbisSetup
         lock (known)
         {
             foreach (var one in known)
-                if (one.Channels == channels && one.Short.Size * 2 == 1 << (sizes & 15) && one.Long.Size * 2 == 1 << (sizes >> 4) && packets.Bytes.SequenceEqual(one.text)) return one;
-            var it = new VorbisSetup(packets, channels, sizes & 15, sizes >> 4);
+                if ((one.Channels, one.sizes) == (channels, sizes) && packets.Bytes.SequenceEqual(one.text)) return one;
+            var it = new VorbisSetup(packets, channels, sizes);
             if (known.Count == MostKnown) known.RemoveAt(0);
             known.Add(it);
             return it;
         }
     }
 
-    VorbisSetup(OggPackets packets, int channels, int least, int most)
+    VorbisSetup(OggPackets packets, int channels, int sizes)
     {
+        int least = sizes & 15, most = sizes >> 4;
         if (channels is not (1 or 2) || least < 6 || least > most || most > 13) throw new InvalidDataException("its head is damaged");
         text = packets.Bytes.ToArray();
-        Channels = channels;
+        (Channels, this.sizes) = (channels, sizes);
         (Short, Long) = (new(1 << least - 1), new(1 << most - 1));
         var bits = packets.Packet;
         bits.Skip(7 * 8);
