@@ -45,11 +45,11 @@ public sealed partial class FlowManager
     {
         _isCovered = false;
         if (_loadingScreen == null) yield break;
+        _isUncovering = true;
         Resources.Rehearse(isCovered: true);
         while (Resources.IsRehearsing) yield return null;
         bool isGoing = _loadingScreen.DestroyOnHidden;
         Resources.UnloadUnusedNow();                                                     // what loading has left behind
-        _isUncovering = true;
         _loadingScreen.Hide(OnLoadingScreenHidden);
         while (_loadingScreen != null && _loadingScreen.IsBusy) yield return null;
         _isUncovering = false;
