@@ -45,9 +45,13 @@ internal static class Baked
         return new(new StoredPicture(width, height, file == null ? null : () => StoredPicture.Unpack(file, width, height),
             () => Keep(name, ".picture", make(), Write).Multiplied()), width, height, mipmaps) { FineFrom = fineFrom };
     }
-    internal static Mesh Shape(string name, Func<Mesh> make) => Get(name, ".shape", make, ReadShape, it => Pack(WriteMesh(it)));
+    internal static Mesh Shape(string name, Func<Mesh> make) => Get(name, ".shape", make, file =>
+    {
+        using var packed = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
+        return ReadShape(packed);
+    }, it => Pack(WriteMesh(it)));
     internal static Sound Sound(string name, Func<Sound> make) =>
-        Get(name, Target != null ? ".ogg" : ".wave", make, bytes => Engine.Sound.From(bytes.ToArray()),
+        Get(name, Target != null ? ".ogg" : ".wave", make, file => Engine.Sound.From(File.ReadAllBytes(file)),
             it => Target != null ? SoundFile.Ogg(it) : SoundFile.Wave(it));
 
     /// <summary>Takes away what was baked into this folder before, and nothing else that lies there.</summary>
@@ -57,9 +61,7 @@ internal static class Baked
             if (Path.GetFileName(file).Split('.')[0] is { Length: 24 } name && name.All(char.IsAsciiHexDigitLower)) File.Delete(file);
     }
 
-    delegate T Reader<T>(ReadOnlySpan<byte> file);
-
-    static T Get<T>(string name, string kind, Func<T> make, Reader<T> read, Func<T, byte[]> write) where T : EngineObject
+    static T Get<T>(string name, string kind, Func<T> make, Func<string, T> read, Func<T, byte[]> write) where T : EngineObject
     {
         if (Target == null)
         {
@@ -68,7 +70,7 @@ internal static class Baked
                 try
                 {
                     if (!File.Exists(file)) continue;
-                    return read(File.ReadAllBytes(file));
+                    return read(file);
                 }
                 catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException or InvalidDataException or OverflowException)
                 {
@@ -121,20 +123,6 @@ internal static class Baked
         file.Write(MemoryMarshal.AsBytes(new ReadOnlySpan<int>([plain.Length])));
         using (var packer = new ZLibStream(file, CompressionLevel.Fastest)) packer.Write(plain);
         return file.ToArray();
-    }
-
-    static unsafe byte[] Unpack(ReadOnlySpan<byte> file)
-    {
-        if (file.Length < 4 || MemoryMarshal.Read<int>(file) is var length && length is < 0 or > 1 << 28) throw new InvalidDataException("the file is cut off");
-        byte[] plain = GC.AllocateUninitializedArray<byte>(length);
-        fixed (byte* start = file)
-        {
-            using var packed = new UnmanagedMemoryStream(start + 4, file.Length - 4);
-            using var reader = new ZLibStream(packed, CompressionMode.Decompress);
-            reader.ReadExactly(plain);
-            End(reader);
-        }
-        return plain;
     }
 
     /// <summary>The checksum is looked at only by who reads to the end.</summary>
@@ -192,32 +180,36 @@ internal static class Baked
         return rest;
     }
 
-    internal static Mesh ReadShape(ReadOnlySpan<byte> file) => ReadMesh(Unpack(file));
-
-    static Mesh ReadMesh(ReadOnlySpan<byte> file)
+    /// <summary>Straight into the arrays of the mesh: what lies in between would be garbage as large as they are.</summary>
+    internal static Mesh ReadShape(Stream file)
     {
-        var it = new Mesh { Points = Take<System.Numerics.Vector3>(ref file) ?? [], Normals = Take<System.Numerics.Vector3>(ref file),
-            Colors = Take<Color32>(ref file) };
+        int left = 0;
+        file.ReadExactly(MemoryMarshal.AsBytes(new Span<int>(ref left)));
+        using var reader = new ZLibStream(file, CompressionMode.Decompress);
+        var it = new Mesh { Points = Take<System.Numerics.Vector3>() ?? [], Normals = Take<System.Numerics.Vector3>(), Colors = Take<Color32>() };
         for (int i = 0; i < 8; i++)
-            if (Take<System.Numerics.Vector2>(ref file) is { } uv) it.SetUv(i, uv);
-        it.Triangles = Take<int>(ref file) ?? [];
-        it.Parts = Take<(int, int)>(ref file);
-        it.Skin = Take<Grip>(ref file);
-        it.Rest = Shared(Take<System.Numerics.Matrix4x4>(ref file));
-        float[] pixels = Take<float>(ref file) ?? [];
+            if (Take<System.Numerics.Vector2>() is { } uv) it.SetUv(i, uv);
+        it.Triangles = Take<int>() ?? [];
+        it.Parts = Take<(int, int)>();
+        it.Skin = Take<Grip>();
+        it.Rest = Shared(Take<System.Numerics.Matrix4x4>());
+        float[] pixels = Take<float>() ?? [];
         it.Simpler = new (float, ushort[])[pixels.Length];
-        for (int i = 0; i < pixels.Length; i++) it.Simpler[i] = (pixels[i], Take<ushort>(ref file) ?? []);
+        for (int i = 0; i < pixels.Length; i++) it.Simpler[i] = (pixels[i], Take<ushort>() ?? []);
+        End(reader);
         it.Changed(MeshPart.All);
         return it;
 
-        static unsafe T[]? Take<T>(ref ReadOnlySpan<byte> from) where T : unmanaged
+        unsafe T[]? Take<T>() where T : unmanaged
         {
-            int count = MemoryMarshal.Read<int>(from);
-            from = from[4..];
+            int count = 0;
+            reader.ReadExactly(MemoryMarshal.AsBytes(new Span<int>(ref count)));
+            left -= sizeof(int);
             if (count < 0) return null;
-            int bytes = checked(count * sizeof(T));
-            var values = MemoryMarshal.Cast<byte, T>(from[..bytes]).ToArray();
-            from = from[bytes..];
+            if (count > left / sizeof(T)) throw new InvalidDataException("the file is cut off");
+            left -= count * sizeof(T);
+            var values = GC.AllocateUninitializedArray<T>(count);
+            reader.ReadExactly(MemoryMarshal.AsBytes(values.AsSpan()));
             return values;
         }
     }

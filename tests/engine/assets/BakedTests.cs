@@ -87,7 +87,7 @@ public class BakedTests
             bytes[^1] ^= 1;                                          // the checksum itself: the contents still unpack
             File.WriteAllBytes(file, bytes);
             if (pictures > 0) Assert.Null(StoredPicture.Unpack(file, 64, 64));
-            else Assert.Throws<InvalidDataException>(() => Baked.ReadShape(bytes));
+            else Assert.Throws<InvalidDataException>(() => Baked.ReadShape(new MemoryStream(bytes)));
         }
         finally
         {
