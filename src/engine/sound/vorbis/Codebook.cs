@@ -4,7 +4,7 @@ namespace Engine;
 internal sealed class Codebook
 {
     const int Most = 1 << 20;                                                             // values
-    readonly int atOnce;                                                                  // bits that are looked up together
+    readonly int atOnce;                                                                  // bits that are looked up together: few keep the tables in the cache
     readonly int[] quick;                                                                 // for each of their values entry + 1 and length, or ~node if the code is longer
     readonly int[] tree;                                                                  // two ways from each node: to another one or to ~entry
     readonly float[]? values;
@@ -37,7 +37,7 @@ internal sealed class Codebook
                 if (!isSparse || bits.ReadFlag()) lengths[i] = (byte)(bits.Read(5) + 1);
         }
         tree = Grow(lengths);
-        atOnce = Math.Min(10, (int)lengths.Max());
+        atOnce = Math.Min(7, (int)lengths.Max());
         quick = new int[1 << atOnce];
         for (var i = 0; i < quick.Length; i++)
         {
