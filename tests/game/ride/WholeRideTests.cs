@@ -184,4 +184,15 @@ public class JockeyTests(Xunit.Abstractions.ITestOutputHelper output)
         }
         saddle.Gallop(5);
     }
+
+    [Fact]
+    public void A_story_empties_the_road_only_once()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS);
+        Assert.True(GameSceneVoiceoverEventHandler.HasStory(eCharacterId.LILY));
+        saddle.Game.Seconds(8);
+        Assert.Equal(0, saddle.State.PetalsCollected);
+        Assert.False(GameSceneVoiceoverEventHandler.HasStory(eCharacterId.LILY));
+        Assert.True(GameSceneVoiceoverEventHandler.HasStory(eCharacterId.MINT));
+    }
 }
