@@ -52,7 +52,7 @@ sealed class LandingPage : StageModule
         Ui.Way(page, "PlayButton", "Play", CrossPromoView.NEXT_SCENE, 190, -128, -1, size: 192);
 
         var white = view.m_WhiteScreenRenderer = Ui.Quad(new("White", page) { LocalPosition = V(0, 0, -30), LocalScale = V(4000, 2000, 1) });
-        white.SharedMaterial!.Set("_Color", new Color(1, 1, 1, 0));
+        white.SharedMaterial!.Set("_Color", new Color(1, 1, 1));                        // as the film before it ended
         Ui.Finish(page);
     }
 

@@ -83,7 +83,8 @@ sealed class IntroFilm : Film
         if (shot >= 0) ShowRide(shot, ride - shot * Ride);
         else ShowTree(seconds, ride - shots.Length * Ride);
         float cut = ride < 0 ? seconds : shot >= 0 ? ride - shot * Ride : ride - shots.Length * Ride;
-        float veil = MathF.Max(1 - Smooth(0, ride < 0 ? 0.8f : 0.22f, cut), Smooth(Length - 0.5f, Length, seconds));
+        float left = ride < 0 ? -ride : shot >= 0 ? (shot + 1) * Ride - ride : Length - seconds;
+        float veil = MathF.Max(1 - Smooth(0, ride < 0 ? 0.8f : 0.22f, cut), 1 - Smooth(0, ride > 0 && shot < 0 ? 0.5f : 0.18f, left));
         m_Veil.Node.Active = veil > 0.001f;
         m_Veil.SharedMaterial!.Set("_Color", new Color(1, 1, 1, veil));
     }
