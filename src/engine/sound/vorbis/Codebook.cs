@@ -5,7 +5,7 @@ internal sealed class Codebook
 {
     const int Most = 1 << 20;                                                             // values
     readonly int atOnce;                                                                  // bits that are looked up together: few keep the tables in the cache
-    readonly int[] quick;                                                                 // for each of their values entry + 1 and length, or ~node if the code is longer
+    readonly int[] quick;                                                                 // for each value entry + 1 and length, or ~node if the code is longer
     readonly int[] tree;                                                                  // two ways from each node: to another one or to ~entry
     readonly float[]? values;
 
