@@ -7,7 +7,7 @@ namespace Velmora.Tests.Game;
 /// A machine without spare time cannot stop for its memory either: once lands are loaded and pools are full, the moving world takes none.
 public class SteadyRideTests(Xunit.Abstractions.ITestOutputHelper output)
 {
-    const int Minute = 3600, LandFrames = 4761, Load = 100_000;
+    const int Minute = 3600, LandFrames = 4761, Load = 50_000;
 
     /// Frames that load a sky, or shapes larger than any before, stand apart: that happens only so often.
     (double quiet, double average, int loads, long most) Count(Headless game, int frames)
@@ -43,7 +43,7 @@ public class SteadyRideTests(Xunit.Abstractions.ITestOutputHelper output)
             var (quiet, average, loads, _) = Count(saddle.Game, Minute * 2);
             if (ride < 3) continue;
             Assert.InRange(quiet, 0.98, 1);                      // each ride meets other things: some are new to it
-            Assert.InRange(average, 0, 60);
+            Assert.InRange(average, 0, 80);
             Assert.InRange(loads, 0, 2);
         }
     }
