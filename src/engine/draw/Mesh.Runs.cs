@@ -5,9 +5,8 @@ namespace Engine;
 /// <summary>Large meshes are seen in parts.</summary>
 public sealed partial class Mesh
 {
-    /// <summary>Corners of triangles that are looked at together: a large mesh is drawn only as far as it can be seen.
-    /// As many as a software renderer bends at once, so that few points are bent twice.</summary>
-    internal const int Run = 3 * 341;
+    /// <summary>Corners of triangles that are looked at together: a mesh of several runs is drawn only as far as it can be seen.</summary>
+    internal const int Run = 3 * 64;
     Bounds[] runs = [];
     bool areRunsKnown;
 
@@ -17,7 +16,7 @@ public sealed partial class Mesh
         if (areRunsKnown) return runs;
         areRunsKnown = true;
         int all = AllCorners, n = (all + Run - 1) / Run;
-        if (runs.Length < n) runs = new Bounds[n];
+        if (runs.Length < n) runs = new Bounds[n + n / 2];
         for (int r = 0; r < n; r++)
         {
             Vector3 low = new(float.MaxValue), high = new(float.MinValue);

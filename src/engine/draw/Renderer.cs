@@ -136,7 +136,7 @@ public class MeshRenderer : Renderer
     // Of a large mesh, only the runs of triangles that the camera can see.
     void AddSeen(DrawList list, Mesh mesh, int first, int count, Material? material, in Matrix4x4 place, Vector3 center, SkinRenderer? skin)
     {
-        if (skin is not null || count < Mesh.Run * 4)
+        if (skin is not null || count < Mesh.Run * 2)
         {
             list.Add(this, mesh, first, count, material, place, center, skin);
             return;

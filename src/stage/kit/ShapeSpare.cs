@@ -20,10 +20,10 @@ public sealed partial class Shape
         var forms = new List<(float, ushort[])>();
         var sparing = new Sparing(this);
         int latest = Triangles.Count;
-        for (float pixel = 0.0025f; pixel < 0.5f && latest > few; pixel *= MathF.Sqrt(2))
+        for (float pixel = 0.0025f; pixel < 0.5f && latest > few; pixel *= 1.2f)
         {
             sparing.Run(pixel);
-            if (sparing.Left is not { Length: > 0 } left || left.Length > latest * 0.65f) continue;
+            if (sparing.Left is not { Length: > 0 } left || left.Length > latest * 0.7f) continue;
             forms.Add((pixel, [.. left.Select(corner => (ushort)corner)]));
             latest = left.Length;
         }

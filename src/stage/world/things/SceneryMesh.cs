@@ -23,8 +23,12 @@ static class SceneryMesh
             made[i] = new(code * 16 + Math.Clamp((c.Place.X + c.Place.Z * 0.5f) * Leaves, -7.9f, 7.9f), (c.Place.Y + c.Place.Z * 0.3f) * Leaves);
         }
         mesh.SetUv(0, made);
-        if (!isWhole) mesh.Simpler = shape.Simpler();
         mesh.Changed(MeshPart.All);
+        if (isWhole) return mesh;
+        mesh.Gather();
+        shape.Triangles.Clear();
+        shape.Triangles.AddRange(mesh.Triangles);                      // the simpler forms keep this order
+        mesh.Simpler = shape.Simpler();
         return mesh;
     }
 

@@ -46,6 +46,7 @@ public sealed class PropBatchController : MeshedBatchController<Prop>
             for (int k = 0; k < prop.MeshTransforms.Count; k++)
                 m_CombineInstances.Add((simple ?? prop.SourceMesh!, prop.MeshTransforms[k], simple == null ? prop.MeshUVs[k] : default));
         }
+        m_CombineInstances.Sort(static (a, b) => a.place.M41.CompareTo(b.place.M41));      // from left to right: what stands beside the picture is left out
         CombinationMesh.Merge(m_CombineInstances);
         m_CombineInstances.Clear();
         m_BatchModified = false;
