@@ -1,3 +1,4 @@
+using Vorel.TouchInput;
 using Vorel.ResourceLoader;
 
 namespace Velmora.Stage;
@@ -39,6 +40,7 @@ sealed class BudScene : StageModule
             figure.m_Size = 0.55f;
             figure.m_Glows = false;
             fairy.m_OffscreenAnchor = new Node("FairyOutside", root) { LocalPosition = V(900, 300, -60) };
+            FingerStars.Make(root, TouchPriority.Lowest);
             Ui.Finish(root);
         });
     }

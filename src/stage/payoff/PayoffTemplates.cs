@@ -55,6 +55,8 @@ sealed class PayoffTemplates : StageModule
         payoff.m_SkipButton.SwallowsTouches = false;
         payoff.m_SkipButton._touchPriority = TouchPriority.Lowest;
         payoff.m_SkipButton.MuteSFX = true;
+        var manners = skip.Add<Unhurried>();
+        (manners.m_Payoff, manners.m_Skip) = (payoff, payoff.m_SkipButton);
         Ui.Finish(root);
         return root;
 

@@ -1,4 +1,5 @@
 using Vorel.Curves;
+using Vorel.TouchInput;
 
 namespace Velmora.Stage;
 
@@ -39,6 +40,7 @@ sealed class RideEndScene : StageModule
         view.m_EmberUI.m_PlayEmberTallySFX = true;
         view.m_BonusEmberPanel = Bonus(signs, view.m_EmberUI);
         PayoffPieces.PetalRain(signs, 6, true, 40);
+        FingerStars.Make(signs, TouchPriority.Lowest);
         Ui.Finish(signs);
         view.m_PayoffMusic = PayoffPieces.Music("VlM_Music_RideEnd");
     });

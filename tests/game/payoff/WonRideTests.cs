@@ -143,6 +143,31 @@ public class WonRideTests
         Assert.Equal(60, PayoffController.EmbersCollected);
     }
 
+    /// A child touches all that is lovely: that hurries the show, but not past the first flowers on the great tree.
+    [Theory]
+    [InlineData(1, "TRANSITION_TO_CAROUSEL_STATE")]
+    [InlineData(6, "LOAD_MAIN_MENU_STATE")]
+    public void Taps_do_not_cut_off_what_is_seen_but_once(int before, string way)
+    {
+        using var saddle = Saddle.In(eBiomeId.DESERT, 2);
+        for (int i = 0; i < before; i++) CustomAchievementManager.Instance.FindNextIncompleteAchievement(eCharacterId.LILY)!.IsCompleted = true;
+        saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.DESERT], true, false, true, false));
+        saddle.Gallop(5);
+        saddle.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+        HashSet<string> steps = [];
+        float opened = 0;
+        saddle.Game.Until(() =>
+        {
+            if (Time.Frame % 10 == 0) saddle.Game.Tap(500, 500);
+            if (Node.Everywhere<StoryModeSuccessPayoffContext>().FirstOrDefault()?.CurrentState is { } step) steps.Add(step.StateId);
+            if (FlowManager.Instance.CurrentView is BudBloomView { State: ViewStateId.Opened }) opened += Time.Delta;
+            return !PayoffController.IsInPayoff;
+        }, 90);
+        Assert.Contains(way, steps);
+        Assert.True(opened > 2.5f);
+        Assert.Empty(saddle.Game.Errors);
+    }
+
     [Fact]
     public void Touching_the_horse_in_the_film_does_not_cost_the_reward()
     {

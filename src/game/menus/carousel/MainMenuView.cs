@@ -61,7 +61,8 @@ public partial class MainMenuView : MainMenuTransitionView
     {
         base.OnCreated();
         NativeApp.SetListener(this);
-        if (LastView == "TREETOP") InitializeTransitionController(TREETOP_TRANSITION_PREFAB_PATH, BaseTransitionController.eTransitionDirection.DOWN);
+        if (LastView == "TREETOP" && !PayoffController.IsBehindWhite)
+            InitializeTransitionController(TREETOP_TRANSITION_PREFAB_PATH, BaseTransitionController.eTransitionDirection.DOWN);
         else if (LastView == "TROPHY_MENU")
             InitializeTransitionController(TROPHY_MENU_TRANSITION_PREFAB_PATH, BaseTransitionController.eTransitionDirection.UP);
         SetParticleAlpha(1);

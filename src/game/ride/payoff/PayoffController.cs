@@ -98,6 +98,9 @@ public static class PayoffController
     }
 
     public static void Skip() => Payoff?.Skip();
+
+    /// <summary>The player hurried home: nobody sees the way there.</summary>
+    public static bool IsBehindWhite => Payoff?.CurrentState is StoryModeSuccessLoadMainMenuState;
     public static void DoubleEmbers() => Payoff?.DoubleEmbers();
 
     public static void DestroyPayoff()

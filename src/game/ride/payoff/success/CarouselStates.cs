@@ -28,7 +28,11 @@ public sealed class StoryModeSuccessLoadMainMenuState : StoryModeSuccessPayoffSt
         m_PayoffContext.FadeToWhite(() => FlowManager.Instance.TriggerAction(GO_TO_MAIN_MENU_ACTION));
     }
 
-    public override void ResumeState() => m_PayoffContext.FadeFromWhite(() => IsDone = true);
+    /// <summary>The tree, too, wakes once more when the flower's page has closed behind the white.</summary>
+    public override void ResumeState()
+    {
+        if (CurrentView is MainMenuView) m_PayoffContext.FadeFromWhite(() => IsDone = true);
+    }
 
     public override string GetNextStateId() => Step.SCOREBOARD_STATE;
 }

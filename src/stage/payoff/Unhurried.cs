@@ -1,0 +1,35 @@
+using Vorel.Achievements;
+using Vorel.Patterns.States;
+using Vorel.UI.Components;
+
+namespace Velmora.Stage;
+
+/// <summary>Small fingers touch all that is lovely. So a tap hurries the show only once its best moment has been seen,
+/// and never past the great tree when something happens there that comes but once.</summary>
+sealed class Unhurried : Component
+{
+    const float BestMoment = 4.5f;
+
+    [Stored] public StoryModeSuccessPayoffContext m_Payoff = null!;
+    [Stored] public UIButton m_Skip = null!;
+
+    State? step;
+    float age;
+
+    protected override void OnFrame()
+    {
+        if (!ReferenceEquals(step, m_Payoff.CurrentState)) (step, age) = (m_Payoff.CurrentState, 0);
+        age += Time.Delta;
+        m_Skip.IsEnabled = step switch
+        {
+            StoryModeSuccessPayoffRideEndState => age > BestMoment,
+            StoryModeSuccessPayoffBudBloomState => age > BestMoment && !IsRare,
+            _ => true,
+        };
+    }
+
+    // The first flowers of all, a new look of the tree, a branch in full bloom.
+    bool IsRare => CustomAchievementManager.Instance is var flowers
+        && (flowers.GetProgressionState() == 0 || flowers.ProgressionThresholds.Contains(flowers.GetNbRewardsEarned())
+            || flowers.AreAllAchievementsEarned(m_Payoff.CharacterId));
+}
