@@ -12,6 +12,7 @@ sealed class ContinueScene : StageModule
         var view = root.Add<InsertCoinsPopupView>();
         OpeningWords.Put(root, VoiceoverResourcesData.KEEP_GOING_NOADS);
         view.m_CloseBackgroundButton = PayoffPieces.Beside(root, "CloseBackgroundButton");
+        QuietTap.Guard(view.m_CloseBackgroundButton);
         view.m_Panel = PayoffPieces.Panel(root, "ContinuePanel", default, V(0, 700, 0));
         Node panel = view.m_Panel.Node;
         Signs.Rimmed(Ui.Localized(panel, "Title", "KEEP_GOING_TITLE", 0, 217, 290, 50, 28, 0xFFFFFF, z: -2).Node);
@@ -55,6 +56,7 @@ sealed class DoubleScene : StageModule
         var view = root.Add<DoubleEmbersPopupView>();
         OpeningWords.Put(root, VoiceoverResourcesData.DOUBLE_EMBERS);
         view.m_CloseBackgroundButton = PayoffPieces.Beside(root, "CloseBackgroundButton");
+        QuietTap.Guard(view.m_CloseBackgroundButton);
         view.m_Panel = PayoffPieces.Panel(root, "DoublePanel", V(0, -118, 0), V(0, 700, 0));                 // the flower that was won stays above
         Node panel = view.m_Panel.Node;
         Signs.Rimmed(Ui.Localized(panel, "Title", "DOUBLE_EMBERS_TITLE", 0, 197, 280, 50, 28, 0xFFFFFF, z: -2).Node);

@@ -95,6 +95,22 @@ public class LostRideTests
     const string Offer = """{"InsertCoinsShowPopup": true, "InsertCoinsFrequency": 1, "InsertCoinsEmberCost": 20, "InsertCoinsTime": 3}""";
 
     [Fact]
+    public void Who_still_swipes_sees_what_is_offered()
+    {
+        using var saddle = Lost(Offer.Replace("Time\": 3", "Time\": 15"), purse: 100);
+        var popup = Open<InsertCoinsPopupView>(saddle);
+        for (int i = 0; i < 8; i++)
+        {
+            saddle.Game.Drag(new(60, 200), new(60, 400), 0.15f);
+            saddle.Game.Seconds(0.3f);
+        }
+        Assert.Same(popup, FlowManager.Instance.CurrentView);
+        saddle.Game.Seconds(2);
+        saddle.Game.Tap(60, 300);
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView != popup, 5);
+    }
+
+    [Fact]
     public void Bought_hearts_are_paid_once_and_the_ride_goes_on()
     {
         using var saddle = Lost(Offer, purse: 100);
