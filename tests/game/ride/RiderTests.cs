@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Vorel.Configurations;
 using Vorel.Flow;
+using Vorel.TouchInput;
 using Way = Velmora.SwipeDetector.eSwipeDirection;
 
 namespace Velmora.Tests.Game;
@@ -34,6 +35,35 @@ public class RiderTests
         Assert.Equal(0, saddle.Rider.MovementAnchor.LocalPosition.X, 3);
         saddle.Game.Drag(middle, middle + new Vector2(10, 200), 0.1f);
         Assert.True(saddle.Rider.IsJumping);
+    }
+
+    /// Small hands hold the screen: a thumb at its edge is never quite still.
+    [Fact]
+    public void A_thumb_that_holds_the_screen_does_not_steer()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        saddle.Gallop();
+        var swipes = saddle.Rider.SwipeDetector;
+        static TouchEvent At(int finger, float x) => new() { FingerId = finger, Position = new(x, 300) };
+        void Hold(int i) => swipes.OnTouchMoved(At(5, 20 + i % 2));
+        swipes.OnTouchBegan(At(5, 20));
+        swipes.OnTouchBegan(At(0, 600));                                  // only a tap
+        for (int i = 0; i < 6; i++) Hold(i);
+        swipes.OnTouchEnded(At(0, 600));
+        for (int i = 0; i < 6; i++) Hold(i);
+        saddle.Game.Seconds(0.5f);
+        Assert.Equal(0, saddle.Rider.LanePositionOffset, 3);
+
+        swipes.OnTouchBegan(At(0, 500));
+        for (int i = 1; i < 6; i++)
+        {
+            Hold(i);
+            swipes.OnTouchMoved(At(0, 500 + 25 * i));
+            saddle.Game.Frame();
+        }
+        swipes.OnTouchEnded(At(0, 625));
+        saddle.Game.Seconds(0.5f);
+        Assert.Equal(Lane, saddle.Rider.LanePositionOffset, 3);
     }
 
     [Fact]

@@ -34,7 +34,8 @@ public class SwipeDetector : Subject, ITouchable
     TouchableComponent? m_TouchableComponent;
     Vector3 m_TouchStartPosition, m_TouchCurrentPosition, m_TouchCurrentDirection;
     float m_TouchStartTime;
-    readonly List<(float time, Vector3 position)> m_PreviousPositionsByTime = [];
+    readonly List<(float time, Vector3 position, int finger)> m_PreviousPositionsByTime = [];
+    int startingFinger;
     bool m_ShouldHandleSwipe = true;
     eSwipeDirection pressed;
     float pressedAt;
@@ -75,9 +76,8 @@ public class SwipeDetector : Subject, ITouchable
     {
         m_ShouldHandleSwipe = true;
         m_TouchStartPosition = m_TouchCurrentPosition = PlaceOf(touch);
-        m_TouchStartTime = Time.Now;
-        m_PreviousPositionsByTime.Clear();
-        m_PreviousPositionsByTime.Add((m_TouchStartTime, m_TouchStartPosition));
+        (m_TouchStartTime, startingFinger) = (Time.Now, touch.FingerId);
+        BeginAnew(touch.FingerId);
         return true;
     }
 
@@ -85,23 +85,46 @@ public class SwipeDetector : Subject, ITouchable
     {
         if (!m_TriggerBeforeTouchEnds || !m_ShouldHandleSwipe) return;
         m_TouchCurrentPosition = PlaceOf(touch);
-        m_PreviousPositionsByTime.Add((Time.Now, m_TouchCurrentPosition));
-        // only the latest stretch counts: a finger that rested may set out in another direction
-        while (m_PreviousPositionsByTime.Count > 2 && m_PreviousPositionsByTime[0].time < Time.Now - m_MaxSwipeTime) m_PreviousPositionsByTime.RemoveAt(0);
-
-        m_TouchCurrentDirection = m_TouchCurrentPosition - m_PreviousPositionsByTime[0].position;
+        m_PreviousPositionsByTime.Add((Time.Now, m_TouchCurrentPosition, touch.FingerId));
+        m_TouchCurrentDirection = m_TouchCurrentPosition - WayBegin(touch.FingerId);
         if (!(m_TouchCurrentDirection.Length() > m_MinimumSwipeDistance)) return;
-        if (m_AllowMultipleSwipesPerTouch)
-        {
-            m_PreviousPositionsByTime.Clear();
-            m_PreviousPositionsByTime.Add((Time.Now, m_TouchCurrentPosition));
-        }
+        if (m_AllowMultipleSwipesPerTouch) BeginAnew(touch.FingerId);
         else m_ShouldHandleSwipe = false;
         TriggerSwipe(m_TouchCurrentDirection);
     }
 
+    void BeginAnew(int finger)
+    {
+        Forget(finger);
+        m_PreviousPositionsByTime.Add((Time.Now, m_TouchCurrentPosition, finger));
+    }
+
+    void Forget(int finger) => m_PreviousPositionsByTime.RemoveAll(it => it.finger == finger);
+
+    // Each finger has a way of its own: small hands hold the screen with a thumb that is never quite still.
+    // Only the latest stretch counts: a finger that rested may set out in another direction.
+    Vector3 WayBegin(int finger)
+    {
+        var all = m_PreviousPositionsByTime;
+        int first = Next(0);
+        for (int next = Next(first + 1); next < all.Count - 1 && all[first].time < Time.Now - m_MaxSwipeTime; next = Next(first + 1))
+        {
+            all.RemoveAt(first);
+            first = next - 1;
+        }
+        return all[first].position;
+
+        int Next(int i)
+        {
+            while (i < all.Count && all[i].finger != finger) i++;
+            return i;
+        }
+    }
+
     public virtual void OnTouchEnded(TouchEvent touch)
     {
+        Forget(touch.FingerId);
+        if (touch.FingerId != startingFinger) return;
         if ((m_TriggerBeforeTouchEnds && !m_FallBackOnTouchEndSwipe) || !m_ShouldHandleSwipe) return;
         Vector3 way = PlaceOf(touch) - m_TouchStartPosition;
         if (way.Length() >= m_MinimumSwipeDistance && Time.Now - m_TouchStartTime <= m_MaxSwipeTime) TriggerSwipe(way);
