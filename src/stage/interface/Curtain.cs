@@ -51,11 +51,12 @@ sealed class Curtain : StageModule
             for (int row = 0; row < Rows; row++)                    // the lower ones stand before the upper ones
                 for (int column = 0; column < Columns; column++)
                 {
-                    int number = (row * Columns + column) * 2 + (side + 1) / 2, kind = (column * 2 + row * 3 + (side + 1) / 2 * 4) % inks.Length;
-                    float x = side * (70 + 92 * (row % 2) + column * 205), y = 288 - row * 178 + 34 * (Hash(number) - 0.5f);
+                    int number = (row * Columns + column) * 2 + (side + 1) / 2, kind = (column + row * 2 + (side + 1) / 2 * 3) % inks.Length;
+                    float x = side * (70 + 92 * (row % 2) + column * 205) + 50 * (Hash(number + 30) - 0.5f), y = 322 - row * 184 + 50 * (Hash(number) - 0.5f),
+                        size = 1.08f + 0.26f * Hash(number + 90);
                     Vector3 at = new(x, y, (Rows - row) * 0.4f + column * 0.06f + side * 0.02f);
                     var crown = Ui.Picture(root, "Crown" + number, "Crown" + kind, at.X, at.Y, at.Z, Atlas);
-                    crown.Node.LocalScale = new(Hash(number + 60) < 0.5f ? -1.06f : 1.06f, 1.06f, 1);
+                    crown.Node.LocalScale = new(Hash(number + 60) < 0.5f ? -size : size, size, 1);
                     Travel(crown.Node.Name, at, side, 0.25f * (Columns - 1 - column) / Columns);         // the outer ones lead, the inner ones shut the gap
                 }
         for (int i = 0; i < Fringes; i++)

@@ -64,7 +64,7 @@ sealed class CurtainGuests : Component
     {
         var it = root.Add<CurtainGuests>();
         var seat = new Node("HorseSeat", root);
-        travel(seat.Name, V(-176, -64, BehindLowest), -1, 0.2f);
+        travel(seat.Name, V(-176, -36, BehindLowest), -1, 0.2f);
         it.m_Horse = new Node("PeepingHorse", seat);
         close.Move(it.m_Horse.Name, (0, V(0, -190, 0)), (0.62f, V(0, -190, 0)), (0.92f, V(0, 12, 0)), (1, V(0, 0, 0)));
         open.Move(it.m_Horse.Name, (0, V(0, 0, 0)));

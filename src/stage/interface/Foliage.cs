@@ -10,7 +10,7 @@ static class Foliage
 
     // Middle and size of the clumps, the ones behind first.
     static readonly (float x, float y, float r)[] clumps =
-        [(-92, -44, 82), (78, -56, 84), (-8, -82, 76), (-116, 30, 80), (118, 24, 80), (-44, 36, 92), (56, 46, 88)];
+        [(4, -86, 76), (-74, -42, 80), (82, -36, 80), (-134, 44, 72), (136, 42, 72), (-52, 34, 92), (56, 40, 92)];
 
     public static void Crown(SKCanvas canvas, int seed, int light, int dark)
     {
@@ -22,7 +22,7 @@ static class Foliage
             x += 22 * (Hash(chance) - 0.5f);
             y += 22 * (Hash(chance + 1) - 0.5f);
             r *= 0.92f + 0.16f * Hash(chance + 2);
-            Clump(canvas, x, y, r, chance, Hex(light), Hex(dark), 1 - 0.18f * Smooth(-60, 90, y));
+            Clump(canvas, x, y, r, chance, Hex(light), Hex(dark));
         }
         for (int i = 0; i < clumps.Length; i++)
         {
@@ -33,7 +33,7 @@ static class Foliage
         }
     }
 
-    static void Clump(SKCanvas canvas, float x, float y, float r, int seed, Vector3 light, Vector3 dark, float sun)
+    static void Clump(SKCanvas canvas, float x, float y, float r, int seed, Vector3 light, Vector3 dark)
     {
         using var whole = Circle(x, y, r * 0.94f);
         Shadow(canvas, whole, 13, 9, 0.30f);
@@ -51,6 +51,7 @@ static class Foliage
                 var (sin, cos) = MathF.SinCos(angle);
                 Vector2 at = new(cos * reach, sin * reach * 0.96f - r * 0.10f);
                 float lit = 0.55f - 0.30f * at.X / r - 0.62f * at.Y / r;
+                float sun = 1.12f - 0.78f * Smooth(-90, 120, y + at.Y);             // the whole crown is one hill
                 float way = MathF.Atan2(at.Y + r * 0.42f, at.X * 0.9f) + 0.5f * (Hash(chance + 5) - 0.5f);        // they hang
                 float length = r * (0.34f + 0.10f * Hash(chance + 9)), back = 0.42f * length;
                 var ink = Mix(dark, light, lit * sun) * (0.94f + 0.12f * Hash(chance + 3));

@@ -114,16 +114,17 @@ sealed class RideEndScene : StageModule
     }
 }
 
-/// <summary>The glade with the ridden horse's own stable in its middle.</summary>
+/// <summary>The glade with the ridden horse's own stable in its middle and the neighbours that the menu shows next.</summary>
 sealed class HomeGlade : Component
 {
     protected override void OnCreated()
     {
         var horse = PayoffController.PayoffCharacter ?? eCharacterId.LILY;
-        int home = Math.Max(0, Array.FindIndex(Herd.All, it => it.Id == horse));
+        List<eCharacterId> row = [.. CarouselScrollData.InOrder(Herd.All.Select(it => (eCharacterId)it.Id))];
+        int home = Math.Max(0, row.IndexOf(horse));
         for (int i = -2; i <= 2; i++)
         {
-            int number = (home + i + Herd.All.Length) % Herd.All.Length;
+            int number = Array.FindIndex(Herd.All, it => it.Id == row[(home + i + row.Count) % row.Count]);
             var place = new Node("Stable" + i, Node) { LocalPosition = V(i * Glade.Step, 0, 0) };
             var (left, right) = Glade.Build(place, Herd.All[number], number);
             for (int k = 0; k < left.Count; k++) (left[k].Active, right[k].Active) = (k == number % left.Count, k == (number + 2) % right.Count);

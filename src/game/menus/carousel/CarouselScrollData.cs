@@ -20,8 +20,7 @@ public class CarouselScrollData : ScrollData
     {
         if (IsInitialized && !forceInitialized) return;
         base.Initialization(forceInitialized);
-        if (GenericFunctions.GetConfigurationArrayList(CONFIG_KEY_CHARACTER_ORDER, null) is { } order)
-            m_CharacterOrderList = [.. order.OfType<string>().Select(it => (eCharacterId)it)];
+        ReadOrder();
         for (int i = 0; i < ComponentList.Count; i++)
             if (ComponentList[i] is CarouselScrollDataItem item) item.Initialize(i);
         ComponentList = [.. ComponentList.Order(Comparer<ScrollDataItem>.Create(SortByLocked))];    // equal ones keep their order
@@ -31,10 +30,28 @@ public class CarouselScrollData : ScrollData
     public static int SortByLocked(ScrollDataItem x, ScrollDataItem y)
     {
         if (x is not CarouselScrollDataItem a || y is not CarouselScrollDataItem b) return 0;
-        bool isLockedA = StoreExtensions.IsItemLocked(a.CharacterId), isLockedB = StoreExtensions.IsItemLocked(b.CharacterId);
+        return Compare(a.CharacterId, b.CharacterId);
+    }
+
+    /// <summary>These horses as they stand in the menu.</summary>
+    public static IEnumerable<eCharacterId> InOrder(IEnumerable<eCharacterId> horses)
+    {
+        ReadOrder();
+        return horses.Order(Comparer<eCharacterId>.Create(Compare));
+    }
+
+    static void ReadOrder()
+    {
+        if (GenericFunctions.GetConfigurationArrayList(CONFIG_KEY_CHARACTER_ORDER, null) is { } order)
+            m_CharacterOrderList = [.. order.OfType<string>().Select(it => (eCharacterId)it)];
+    }
+
+    static int Compare(eCharacterId a, eCharacterId b)
+    {
+        bool isLockedA = StoreExtensions.IsItemLocked(a), isLockedB = StoreExtensions.IsItemLocked(b);
         if (isLockedA != isLockedB) return isLockedA ? -1 : 1;
-        if (!isLockedA) return m_CharacterOrderList.IndexOf(a.CharacterId).CompareTo(m_CharacterOrderList.IndexOf(b.CharacterId));
-        return ((a as LockableCarouselScrollDataItem)?.EmberCost ?? 0).CompareTo((b as LockableCarouselScrollDataItem)?.EmberCost ?? 0);
+        return isLockedA ? StoreExtensions.GetEmberCost(a).CompareTo(StoreExtensions.GetEmberCost(b))
+            : m_CharacterOrderList.IndexOf(a).CompareTo(m_CharacterOrderList.IndexOf(b));
     }
 
     /// <summary>They are all there at all times.</summary>

@@ -117,7 +117,7 @@ sealed class Glade : StageModule
                     Mix(Hex(0x6FAE4C), Hex(0x97C860), Noise(i * 0.35f, z * 0.3f, 4)));
         Rows(0, depth.Length);
         (float z, float low, float swing, int foot, int top)[] hills =
-            [(42, 2.6f, 1.1f, 0x8FC07A, 0x76B08A), (58, 5.4f, 1.7f, 0x9CC4B0, 0x8CB4C8), (76, 8.6f, 2.4f, 0xB8C8E0, 0xA8B0DC)];
+            [(42, 4.0f, 1.2f, 0x8CC860, 0x5FAE6C), (58, 7.0f, 1.7f, 0x8CC4A8, 0x78A8C8), (76, 10.6f, 2.4f, 0xB0B8E4, 0x9C94DC)];
         foreach (var (z, low, swing, foot, top) in hills)
         {
             int first = it.Corners.Count;

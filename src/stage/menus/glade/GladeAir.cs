@@ -7,10 +7,10 @@ sealed class GladeAir : StageModule
 {
     const string Mist = "Textures/Glade/Mist", Water = "Textures/Glade/Water", Ramps = "Materials/Glade/Ramps";
     const string Fall = "Shapes/Glade/Fall";
-    const float Foot = 3.2f, Top = 22, Behind = 38, Hill = 57.5f;
+    const float Foot = 3.2f, Top = 22, Behind = 50, Hill = 57.5f;
 
     // Dark and light of each stage of the tree.
-    static readonly (int low, int high)[] moods = [(0x8C78B4, 0xD0C2EC), (0xA8C8F0, 0xF0F6FF), (0xFFB850, 0xFFE690)];
+    static readonly (int low, int high)[] moods = [(0x8C78B4, 0xD0C2EC), (0xA8C8F0, 0xF0F6FF), (0xFF9CC8, 0xFFC8DE)];
 
     public override void Register(Catalogue c)
     {
