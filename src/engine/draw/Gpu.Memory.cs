@@ -23,7 +23,7 @@ static unsafe partial class Gpu
 
     static void Settle()
     {
-        if (Unsettled == 0 || --Unsettled > 0 || LatestLeft == 0) return;
+        if (Unsettled == 0 || Rehearsal.IsGoingOn || --Unsettled > 0 || LatestLeft == 0) return;      // the world rests while it is rehearsed
         Texture.SendBack(Time.Frame - LatestLeft);
         if (IsSoftware) Shader.ForgetUnseen(Time.Frame - LatestLeft);
         LatestLeft = 0;

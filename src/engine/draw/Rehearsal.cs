@@ -15,15 +15,27 @@ static class Rehearsal
     static readonly List<Material> small = [];       // what is joined with its neighbours has corners like these
     static readonly HashSet<Material> effects = [];
 
-    static Rehearsal() => Statics.OnReset(() => { isDue = IsCovered = false; list = null; });
+    static Rehearsal() => Statics.OnReset(GiveUp);
+
+    static void GiveUp() => (isDue, IsCovered, list) = (false, false, null);
 
     internal static bool IsGoingOn => Gpu.IsUp && (isDue || list is not null);
     internal static bool IsCovered { get; private set; }         // nobody sees the world meanwhile: it need not be drawn
 
     internal static void Ask(bool isCovered) => (isDue, IsCovered) = (Gpu.IsUp, Gpu.IsUp && isCovered);
 
-    /// <summary>Into a frame that is about to be cleared.</summary>
+    /// <summary>Into a frame that is about to be cleared. What fails here halts for a moment when it is seen; the cover must not stay for it.</summary>
     internal static void Run()
+    {
+        try { GoOn(); }
+        catch (Exception error)
+        {
+            GiveUp();
+            Log.Error(error);
+        }
+    }
+
+    static void GoOn()
     {
         if (isDue) Prepare();
         if (list is null || !Drawing.Run(list, ref done, Time.IsFixed ? double.MaxValue : Most)) return;

@@ -42,15 +42,19 @@ public class HubTests
         visit.Game.Until(() => HubVisit.Rests("GAME_SCENE"), 60);
     }
 
-    /// Each way ends with an open screen, its signs in the middle and nothing left of the way.
+    /// Each way ends with an open screen, its signs in the middle and nothing left of the way. Some begin far above or below: the cover hides that, too.
     [Fact]
     public void Every_way_between_the_screens_arrives()
     {
         using var visit = HubVisit.AtTheDoors();
+        float uncovered = -1;
+        HubVisit.Flow.OnLoadingScreenHidden +=
+            () => uncovered = MathF.Abs(CameraManager.Instance.GUICamera!.Node.Position.Y - HubVisit.Flow.LoadingScreen!.Node.Position.Y);
         foreach (var (action, key) in ((string, string)[])[("GO_TO_TROPHY_MENU", "TROPHY_MENU"), ("GO_TO_MAIN_MENU", "MAIN_MENU"),
             ("GO_TO_TREETOP", "TREETOP"), ("GO_TO_MAIN_MENU", "MAIN_MENU")])
         {
             visit.Go(action, key);
+            Assert.Equal(0, uncovered);
             Assert.Equal(0, CameraManager.Instance.GUICamera!.Node.Position.Y, 0.01f);
             Assert.Empty(Node.Everywhere<BaseTransitionController>());
         }

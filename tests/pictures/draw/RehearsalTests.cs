@@ -22,4 +22,20 @@ public sealed class RehearsalTests
         photo.Take();
         Assert.Equal(made, GpuProgram.LatestMade);
     }
+
+    [Fact]
+    public void What_cannot_be_rehearsed_leaves_no_cover_before_the_world()
+    {
+        using var photo = new Photo();
+        var world = photo.Eye;
+        (world.IsFlat, world.Background) = (false, new(0, 1, 0));
+        var hidden = Photo.Quad("sprite", new(1, 0, 0));
+        hidden.SharedMaterial!.Set("_MainTex", new Texture(new StoredPicture(8, 8, null, () => throw new IOException("gone")), 8, 8, false));
+        hidden.Node.Active = false;
+        Resources.Rehearse(isCovered: true);
+        photo.Game.Frame(2);
+        Assert.False(Resources.IsRehearsing);
+        Assert.Single(photo.Game.Errors);
+        Assert.Equal(new(0, 255, 0), Photo.At(photo.Take(), 0, 0));
+    }
 }

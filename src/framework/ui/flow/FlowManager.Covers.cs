@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Numerics;
+using Vorel.Cameras;
 
 namespace Vorel.Flow;
 
@@ -46,6 +47,7 @@ public sealed partial class FlowManager
         _isCovered = false;
         if (_loadingScreen == null) yield break;
         _isUncovering = true;
+        StayBeforeTheCamera(_loadingScreen.Node);
         Resources.Rehearse(isCovered: true);
         while (Resources.IsRehearsing) yield return null;
         bool isGoing = _loadingScreen.DestroyOnHidden;
@@ -56,5 +58,12 @@ public sealed partial class FlowManager
         if (!isGoing) yield break;
         _loadingScreen = null;
         yield return Resources.UnloadUnused();
+    }
+
+    // The next screen may have taken it elsewhere, to travel from there.
+    static void StayBeforeTheCamera(Node cover)
+    {
+        if (!CameraManager.IsInstanceNull && CameraManager.Instance.GUICamera is { } camera)
+            cover.Position = camera.Node.Position with { Z = cover.Position.Z };
     }
 }
