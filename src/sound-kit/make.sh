@@ -7,6 +7,7 @@
 set -euo pipefail
 here=$(cd "$(dirname "$0")" && pwd)
 [ $# -gt 0 ] || { sed -n '2,/^set/s/^# //p' "$0"; exit 1; }
+command -v oggenc >/dev/null || { echo "There is no oggenc: install the package vorbis-tools."; exit 1; }
 [ "$1" != --all ] || shift
 dotnet build "$here" -c Release -v quiet -nologo -clp:NoSummary
 made=""
