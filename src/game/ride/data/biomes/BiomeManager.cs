@@ -40,15 +40,7 @@ public sealed class BiomeManager
     /// <summary>A biome that the table lacks gets the default values: a ride always has a world.</summary>
     public BiomeData GetBiomeData(eBiomeId biomeId) => m_BiomeDatas.TryGetValue(biomeId, out BiomeData? data) ? data : new(biomeId, null);
 
-    public ValidationInfo ValidationInfo
-    {
-        get
-        {
-            ValidationInfo merged = new();
-            foreach (BiomeData data in m_BiomeDatas.Values) merged.Merge(data.ValidationInfo);
-            return merged;
-        }
-    }
+    public ValidationInfo ValidationInfo => ValidationInfo.Of(m_BiomeDatas.Values.Select(it => it.ValidationInfo));
 
     public static Dictionary<eBiomeId, BiomeData> Load(JsonFile jsonFile, string requestedBiome)
     {

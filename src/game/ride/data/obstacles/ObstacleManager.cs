@@ -32,15 +32,7 @@ public sealed class ObstacleManager
     public static List<ObstacleData> FilterBiomeObstacles(IReadOnlyDictionary<string, ObstacleData> obstacles, string biomeId, ObstacleData.eType type) =>
         [.. obstacles.Values.Where(o => o.IsInBiome(biomeId) && o.ObstacleType == type)];
 
-    public ValidationInfo ValidationInfo
-    {
-        get
-        {
-            ValidationInfo merged = new();
-            foreach (ObstacleData obstacle in m_Obstacles.Values) merged.Merge(obstacle.ValidationInfo);
-            return merged;
-        }
-    }
+    public ValidationInfo ValidationInfo => ValidationInfo.Of(m_Obstacles.Values.Select(it => it.ValidationInfo));
 
     public static Dictionary<string, ObstacleData> Load(Hashtable serialization, string requestedObstacleId) =>
         LoadIds(serialization, requestedObstacleId).ToDictionary(id => id, id => new ObstacleData(id, serialization[id] as Hashtable));

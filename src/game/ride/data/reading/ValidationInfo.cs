@@ -9,6 +9,14 @@ public sealed class ValidationInfo
     public IReadOnlyList<string> WarningMessages => m_WarningMessages.AsReadOnly();
     public IReadOnlyList<string> LogMessages => m_LogMessages.AsReadOnly();
 
+    /// <summary>All that several have to say.</summary>
+    public static ValidationInfo Of(IEnumerable<ValidationInfo> parts)
+    {
+        ValidationInfo merged = new();
+        foreach (var part in parts) merged.Merge(part);
+        return merged;
+    }
+
     public void AddError(string message) => m_ErrorMessages.Add(message);
     public void AddWarning(string message) => m_WarningMessages.Add(message);
     public void AddLogMessage(string message) => m_LogMessages.Add(message);

@@ -22,15 +22,7 @@ public sealed class SegmentManager
 
     public IReadOnlyList<Segment> Segments => m_Segments;
 
-    public ValidationInfo ValidationInfo
-    {
-        get
-        {
-            ValidationInfo merged = new();
-            foreach (Segment segment in m_Segments) merged.Merge(segment.ValidationInfo);
-            return merged;
-        }
-    }
+    public ValidationInfo ValidationInfo => ValidationInfo.Of(m_Segments.Select(it => it.ValidationInfo));
 
     public void Initialize()
     {

@@ -22,15 +22,7 @@ public sealed class SegmentSequencerManager
     public static bool IsInstanceNull => m_Instance is null;
     public static void Kill() => m_Instance = null;
 
-    public ValidationInfo ValidationInfo
-    {
-        get
-        {
-            ValidationInfo merged = new();
-            foreach (SegmentFrequencies stage in m_OrderedSegmentFrequencies) merged.Merge(stage.Validation);
-            return merged;
-        }
-    }
+    public ValidationInfo ValidationInfo => ValidationInfo.Of(m_OrderedSegmentFrequencies.Select(it => it.Validation));
 
     public void Initialize()
     {
