@@ -15,14 +15,19 @@ public static partial class GenericFunctions
     /// <summary>Begins the game anew, says so, and rides off once the player has read it.</summary>
     public static void ResetGame()
     {
+        ForgetProgress();
+        DialogBuilder dialog = new() { MessageText = CoreServices.Get<ILocalizationService>()?.GetText(ResetCompleteKey, ResetCompleteKey) ?? "" };
+        dialog.Closed += () => FlowManager.Instance.TriggerAction(GO_TO_GAME_FLOW_KEY);
+        dialog.ShowDialog();
+    }
+
+    /// <summary>All but horses and embers.</summary>
+    internal static void ForgetProgress()
+    {
         CustomSaveManager.Instance.ResetGame();
         StableSaveManager.Instance.ResetStable();
         CustomAchievementManager.Instance.Reset();
         GameStatistics.Instance.ResetAll();
         TrophyManager.Instance.ResetAll();
-
-        DialogBuilder dialog = new() { MessageText = CoreServices.Get<ILocalizationService>()?.GetText(ResetCompleteKey, ResetCompleteKey) ?? "" };
-        dialog.Closed += () => FlowManager.Instance.TriggerAction(GO_TO_GAME_FLOW_KEY);
-        dialog.ShowDialog();
     }
 }

@@ -1,7 +1,6 @@
 // For developers: one small button that begins everything anew.
 using System.Numerics;
 using Engine;
-using TrophySystem;
 using VelMora.Extensions;
 using Vorel.Achievements;
 using Vorel.TouchInput;
@@ -34,11 +33,7 @@ public class TreetopProdDebug : Component
     public void ResetEverything()
     {
         TouchManager.Instance.CancelAllTouches();
-        CustomSaveManager.Instance.ResetGame();
-        StableSaveManager.Instance.ResetStable();
-        CustomAchievementManager.Instance.Reset();
-        GameStatistics.Instance.ResetAll();
-        TrophyManager.Instance.ResetAll();
+        GenericFunctions.ForgetProgress();
         EmberManager.Instance.SetTotalEmbers(0);
         foreach (var horse in eCharacterId.ALL) StoreExtensions.ResetCharacterEmberPurchase(horse);
         StableDataManager.Instance.LockAllItems();
