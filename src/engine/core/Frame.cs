@@ -6,7 +6,6 @@ namespace Engine;
 /// <summary>One frame after another, and what the window tells about focus and closing.</summary>
 internal static class Frame
 {
-    static HostOptions options = new();
     static bool isFocused, wasFocused, isClosing;
 
     public static BackEnd BackEnd { get; private set; } = new();
@@ -20,7 +19,7 @@ internal static class Frame
         CultureInfo.CurrentCulture = CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
         CultureInfo.CurrentUICulture = CultureInfo.DefaultThreadCurrentUICulture = CultureInfo.InvariantCulture;
         Messages.ClaimMain();
-        (options, BackEnd) = (given, backEnd);
+        BackEnd = backEnd;
         IsOver = false;
         isFocused = true;
         wasFocused = isClosing = false;

@@ -125,7 +125,7 @@ sealed class Setting
         }
     }
 
-    /// <b>, <i>, <color=#RRGGBB>, <size=20> and their ends; anything else is ordinary text.
+    // <b>, <i>, <color=#RRGGBB>, <size=20> and their ends; anything else is ordinary text.
     bool Tag(string text, ref int i, float size, ref Style style)
     {
         int end = text.IndexOf('>', i);

@@ -9,7 +9,6 @@ public abstract class LoadUserData<T> : Singleton<T> where T : LoadUserData<T>, 
     int _loadingKeys;
     Action? _loadComplete;
 
-    public event Action LoadComplete { add => _loadComplete += value; remove => _loadComplete -= value; }
     public bool UserDataLoaded => _userDataLoaded;
     public bool IsLoadInProgress() => _loadingKeys != 0;
 

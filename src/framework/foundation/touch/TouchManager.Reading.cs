@@ -15,7 +15,6 @@ public partial class TouchManager
     /// <summary>The engine reports the mouse as finger 0, so only an editor without touches needs the mouse itself.</summary>
     public static bool IsEditorOrDesktop() => Host.IsEditor && Input.Touches.Length == 0;
     public static bool IsAppleTv() => false;
-    public static bool IsEditorReceivingTouches() => Host.IsEditor && Input.Touches.Length > 0;
 
     TouchEvent TouchToTouchEvent(Touch touch, Func<TouchEvent, TouchEvent>? modifier)
     {

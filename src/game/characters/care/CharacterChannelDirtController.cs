@@ -17,7 +17,6 @@ public class CharacterChannelDirtController : Component
 
     public eBodyPartId BodyPart { get; set; } = eBodyPartId.LEGS;
     public bool IsBrushing => m_BeginBrush;
-    public float DeltaDrag => m_DeltaDrag;
 
     protected override void OnFirstFrame() => m_Speed = ConfigurationManager.Instance.GetFloatValue(BASE_SPEED_CONFIGURATION, m_Speed);
 

@@ -3,7 +3,7 @@ namespace Velmora.Stage;
 /// <summary>Treasure chests, and what the ten keep in them.</summary>
 static class Chests
 {
-    static readonly Vector3 gold = Hex(Brush.Gold), cream = Hex(0xFFF6E4), dark = Hex(0x4A2230);
+    static readonly Vector3 gold = Hex(Brush.Gold), dark = Hex(0x4A2230);
 
     public static Shape Make(Breed horse, bool isOpen)
     {
