@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora.Analytics;
 
 /// <summary>What happens in a ride, told in one event when it closes.</summary>

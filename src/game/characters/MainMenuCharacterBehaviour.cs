@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine;
 using VelMora.Extensions;
-using Vorel.Extensions;
 using Vorel.Pausing;
 using Vorel.Utilities;
 

@@ -1,6 +1,5 @@
 using Vorel.Cameras;
 using Vorel.Flow;
-using Vorel.TouchInput;
 using Vorel.UI.Components;
 
 namespace Velmora.Stage;

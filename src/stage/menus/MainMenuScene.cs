@@ -1,7 +1,6 @@
 using Vorel.Curves;
 using Vorel.Settings.UI;
 using Vorel.TouchInput;
-using Vorel.UI.Components;
 using Vorel.UI.Scrollers;
 
 namespace Velmora.Stage;

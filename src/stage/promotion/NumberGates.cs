@@ -2,7 +2,6 @@ using Vorel.Advertising.Views;
 using Vorel.AgeGates.Legacy.Views;
 using Vorel.TouchInput;
 using Vorel.TouchInput.Components;
-using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 

@@ -1,5 +1,4 @@
 using Vorel.Audio.Voiceovers;
-using Vorel.Audio.Voiceovers.Assets;
 using Vorel.Flow;
 
 namespace Velmora.Stage;

@@ -2,7 +2,6 @@ using Engine;
 using Vorel.Core;
 using Vorel.Downloads.Requests;
 using Vorel.Hardware.Services;
-using Vorel.VorelNetwork;
 
 namespace Velmora.Tests.Framework.Promotion;
 

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using Vorel.Cameras;
 using Vorel.Core;
 using Vorel.Flow;
 using Vorel.Hardware.Services;

@@ -1,6 +1,5 @@
 using Engine;
 using Vorel.Advertising;
-using Vorel.Flow;
 using Vorel.Legal;
 using Vorel.Legal.UI;
 using Vorel.Ratings;

@@ -1,5 +1,4 @@
 using Engine;
-using VelMora.Extensions;
 using Vorel.AgeGates;
 using Vorel.AgeGates.Challenges;
 using Vorel.Configurations;

@@ -2,7 +2,6 @@ using System.Numerics;
 using Engine;
 using Vorel.Patterns.Observer;
 using Vorel.Pausing;
-using Vorel.TouchInput;
 using Vorel.UI.Components;
 
 namespace Velmora.Tests.Game;

@@ -1,6 +1,5 @@
 using Engine;
 using Vorel.Patterns.GameEvents;
-using Vorel.Types;
 
 namespace Velmora.Tests.Game.World;
 

@@ -1,5 +1,3 @@
-using Velmora.Tests.Game;
-
 namespace Velmora.Tests.Game.World;
 
 public class MonumentTests

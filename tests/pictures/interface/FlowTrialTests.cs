@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine;
 using Engine.Canvases;
-using Velmora.Stage;
 using Vorel.Cameras;
 using Vorel.Flow;
 using Vorel.TouchInput;

@@ -1,7 +1,6 @@
 using System.Numerics;
 using Engine;
 using Engine.Canvases;
-using Velmora.Stage;
 using Vorel.AgeGates;
 using Vorel.AgeGates.Challenges;
 using Vorel.Cameras;
@@ -12,8 +11,6 @@ using Vorel.Localization.Services;
 using Vorel.Settings.ButtonEffects;
 using Vorel.Settings.Configurations;
 using Vorel.Settings.Initialization;
-using Vorel.Settings.Views;
-using Vorel.Settings.Views.Sections;
 using Vorel.UI;
 
 namespace Velmora.Tests.Pictures;

@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Globalization;
 using System.Numerics;
-using Vorel.Networking;
 using Vorel.Saving;
 using Vorel.UI.Components;
 using Vorel.VorelNetwork.Hub.Configurations;

@@ -1,5 +1,4 @@
 using Engine;
-using Vorel.Configurations;
 using Vorel.Patterns.GameEvents;
 using Vorel.Patterns.States;
 

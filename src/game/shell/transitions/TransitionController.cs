@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Numerics;
 using Engine;
-using Vorel.Cameras;
 using Vorel.Curves;
 using Timer = Vorel.Utilities.Timer;
 

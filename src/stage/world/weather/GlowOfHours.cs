@@ -1,5 +1,3 @@
-using static Velmora.DayCycleController;
-
 namespace Velmora.Stage;
 
 /// <summary>A light in the air that belongs to some hours of clear days: it comes and goes slowly.</summary>

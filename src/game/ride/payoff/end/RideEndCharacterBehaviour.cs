@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>The horse after its ride: it gallops in and rears.</summary>
