@@ -22,7 +22,7 @@ static class Fresh
             Scenes.LoadNow(scene, additive: false);
             return;
         }
-        if (FlowManager.IsInstanceNull || FlowManager.Instance is not { IsBusy: false, CurrentView: { Key: { } here } view } flow) return;
+        if (FlowManager.Current is not { IsBusy: false, CurrentView: { Key: { } here } view } flow) return;
 
         // the same way as it came, a popup over what lies below
         var way = flow.Views.Values.SelectMany(it => it.Actions.Values).Concat(flow.FlowActions.Values)

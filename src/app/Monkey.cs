@@ -24,9 +24,9 @@ sealed class Monkey
     bool hasFailed, isRider;
     double answered;
 
-    static FlowManager? Flow => FlowManager.IsInstanceNull ? null : FlowManager.Instance;
+    static FlowManager? Flow => FlowManager.Current;
     static string View => Flow?.CurrentView?.Key ?? "";
-    static bool IsAnswering => Flow is { CurrentView: not null, IsBusy: false } && !TouchManager.IsInstanceNull && TouchManager.Instance.IsHandlingTouches;
+    static bool IsAnswering => Flow is { CurrentView: not null, IsBusy: false } && TouchManager.Current is { IsHandlingTouches: true };
 
     public IEnumerator<bool> Play(float seconds)
     {
@@ -126,7 +126,7 @@ sealed class Monkey
 
     Vector2? AnyButton()
     {
-        if (CameraManager.IsInstanceNull || CameraManager.Instance.GUICamera is not { } camera) return null;
+        if (CameraManager.Current?.GUICamera is not { } camera) return null;
         Node[] buttons = [.. Node.Everywhere<UIButton>().Select(it => it.Node), .. Node.Everywhere<VUIButton>().Select(it => it.Node)];
         if (buttons.Length == 0) return null;
         var chosen = buttons[random.Next(buttons.Length)];

@@ -30,7 +30,7 @@ public static partial class VelmoraAnalyticsEvents
     /// <summary>A visit begins. By its end the flow has forgotten where it came from.</summary>
     public static void ResetStableValues()
     {
-        _stableEntryPoint = FlowManager.IsInstanceNull ? "" : FlowManager.Instance.LastActiveViewKey;
+        _stableEntryPoint = FlowManager.Current?.LastActiveViewKey ?? "";
         foreach (var list in (List<string>[])[BrushesPurchased, FruitsPurchased, DecoPurchased, ArmorPurchased, BrushesUsed, FruitsUsed, DecoUsed, ArmorUsed])
             list.Clear();
     }

@@ -213,7 +213,7 @@ public class InGameCharacterBehaviour : CharacterBehaviour
     protected override void OnContact(Collider mine, Collider other)
     {
         if (OnItemContact == null || !other.IsTrigger || other.Node.Tag != PathItemTag) return;
-        if (other.Node.Get<PathItemCollision>()?.PathItem is { } item && item != null) OnItemContact(item);
+        if (other.Node.Get<PathItemCollision>()?.PathItem is { } item) OnItemContact(item);
     }
 
     protected override void OnDestroyed()

@@ -48,7 +48,7 @@ sealed class MenuCamera : Component
 
     void Rest()
     {
-        if (CameraManager.Instance.MainCamera is not { } main || main == null) return;
+        if (CameraManager.Instance.MainCamera is not { } main) return;
         main.Enabled = false;
         (main.Node.Position, main.Node.Rotation) = (Far, Quaternion.Identity);
     }

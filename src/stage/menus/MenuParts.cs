@@ -55,7 +55,7 @@ sealed class ComesDownInMiddle : Component
 
     protected override void OnLateFrame()
     {
-        bool isCovered = !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView is StoreView;
+        bool isCovered = FlowManager.Current?.CurrentView is StoreView;
         covered = Math.Clamp(covered + (isCovered ? Pace : -Pace) * Time.Delta, 0, 1);
         float up = High * MathF.Max(Smooth(0, 1, covered), Smooth(Near, Far, MathF.Abs(m_Anchor.Position.X)));
         if (Node.LocalPosition.Y != up) Node.LocalPosition = V(0, up, 0);
@@ -67,7 +67,7 @@ sealed class RestsForTrophy : Component
 {
     protected override void OnFrame()
     {
-        bool rests = !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView is MainMenuView { PointsAtTrophy: true };
+        bool rests = FlowManager.Current?.CurrentView is MainMenuView { PointsAtTrophy: true };
         if (Node.Get<MeshRenderer>() is { } glow && glow.Enabled == rests) glow.Enabled = !rests;
     }
 }

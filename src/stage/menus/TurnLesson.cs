@@ -60,7 +60,7 @@ sealed class TurnLesson : ShowingHand, IObserver
         return 0;
     }
 
-    static bool IsFree => !FlowManager.IsInstanceNull && FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView { PointsAtTrophy: false } };
+    static bool IsFree => FlowManager.Current is { IsBusy: false, CurrentView: MainMenuView { PointsAtTrophy: false } };
 
     // A horse that can be won calls by itself.
     bool IsTooDear => m_Carousel.m_ScrollItemController.GetSelectedComponent() is LockableCarouselScrollDataItem { IsLocked: true } it

@@ -22,7 +22,7 @@ sealed class HeadShake : Component
     {
         if (age < Length || m_Player.Behaviour is not { } horse) return;
         (age, neck) = (0, horse.Node.FindTransform("Bip001 Neck"));
-        if (m_Snort != null && !AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(m_Snort);
+        if (m_Snort != null) AudioManager.Current?.PlaySFX(m_Snort);
     }
 
     // After the bones are posed. Those of a horse that rests are not posed anew.

@@ -1,5 +1,4 @@
 using Vorel.Patterns.GameEvents;
-using Vorel.Sprites;
 
 namespace Velmora.Stage;
 
@@ -26,7 +25,7 @@ sealed class WonFlower : Component
     public void OnBreakAwayInitiated(object sender, object[] args)
     {
         (age, start, m_Flower.Active) = (0, m_Ring.Position, true);
-        if (m_Fanfare != null && !Vorel.Audio.AudioManager.IsInstanceNull) Vorel.Audio.AudioManager.Instance.PlayUISFX(m_Fanfare);
+        if (m_Fanfare != null) Vorel.Audio.AudioManager.Current?.PlayUISFX(m_Fanfare);
     }
 
     // In real time: the ride's runs slowly now.

@@ -28,7 +28,7 @@ public static class ABTest
         s_configuration.Load();
         s_initialized = true;
 
-        if (!DataServerClient.IsInstanceNull) DataServerClient.Instance.Add(new ABTestParameterProvider());
+        DataServerClient.Current?.Add(new ABTestParameterProvider());
         DataServerClient.ABTestingInitialized = true;
     }
 

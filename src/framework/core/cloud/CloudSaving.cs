@@ -35,7 +35,7 @@ public sealed partial class CloudSaving : ICloudSaving, IDisposable
     public void Dispose()
     {
         UpdateRunner.UpdateCallback -= UpdateTimers;
-        if (!VorelInternetReachability.IsInstanceNull) VorelInternetReachability.Instance.ReachabilityChanged -= OnReachabilityChanged;
+        VorelInternetReachability.Current?.ReachabilityChanged -= OnReachabilityChanged;
         if (_configuration != null) _configuration.ServerResponseReceived -= OnConfigurationReceived;
     }
 

@@ -103,7 +103,7 @@ public partial class DataServerClient : SingletonComponent<DataServerClient>
         base.OnDestroyed();
         StopRoutines();
         _requests.Clear();
-        if (!VorelInternetReachability.IsInstanceNull) VorelInternetReachability.Instance.ReachabilityChanged -= OnReachabilityChanged;
+        VorelInternetReachability.Current?.ReachabilityChanged -= OnReachabilityChanged;
         s_onDataServerInitialized = null;
     }
 

@@ -31,7 +31,7 @@ public class DataServerClientLocale
     static void Set(ref string held, string? value, string key)
     {
         if (string.IsNullOrEmpty(value)) value = CountryCodes.Unknown;
-        if (value != held && !SaveManager.IsInstanceNull) SaveManager.Instance.Save(key, value, true);
+        if (value != held) SaveManager.Current?.Save(key, value, true);
         held = value;
     }
 

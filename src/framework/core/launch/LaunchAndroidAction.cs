@@ -8,6 +8,6 @@ public class LaunchAndroidAction : ScriptableAction
 {
     public override void Invoke()
     {
-        if (!FlowManager.IsInstanceNull) FlowManager.Instance.AppQuitConfirmationDialog = new AppQuitConfirmationDialog();
+        FlowManager.Current?.AppQuitConfirmationDialog = new AppQuitConfirmationDialog();
     }
 }

@@ -16,7 +16,7 @@ public class ManagedCamera : Component
 
     protected override void OnDestroyed()
     {
-        if (!CameraManager.IsInstanceNull) CameraManager.Instance.UnregisterCamera(CameraName);
+        CameraManager.Current?.UnregisterCamera(CameraName);
     }
 }
 

@@ -24,6 +24,9 @@ public class CameraManager : Component
 
     public static bool IsInstanceNull => s_instance is not { Exists: true };
 
+    /// <summary>Null where there is none, now or any more.</summary>
+    public static CameraManager? Current => s_instance.IfExists();
+
     public static CameraManager Instance
     {
         get

@@ -9,6 +9,9 @@ public class Singleton<T> where T : Singleton<T>, new()
 
     public static bool IsInstanceNull => instance is null;
 
+    /// <summary>Null where there is none, now or any more.</summary>
+    public static T? Current => instance;
+
     public static T Instance
     {
         get

@@ -34,6 +34,9 @@ public abstract class SingletonComponent<T> : SingletonComponent where T : Singl
 
     public static bool IsInstanceNull => instance is not { Exists: true };
 
+    /// <summary>Null where there is none, now or any more.</summary>
+    public static T? Current => instance.IfExists();
+
     public static void PrewarmInstance()
     {
         if (!IsInstanceNull) return;

@@ -23,7 +23,7 @@ public sealed class StoppableCoroutine : IEnumerator
     {
         if (isStopped) return false;
         // Held: the engine waits once more on what the routine yielded last.
-        if (isPausable && !PauseManager.IsInstanceNull && PauseManager.Instance.IsPaused) return true;
+        if (isPausable && PauseManager.Current is { IsPaused: true }) return true;
         return routine.MoveNext();
     }
 

@@ -20,12 +20,12 @@ public abstract class BaseTouchComponent : ITouchHandler
     public void RegisterTouchComponent(TouchPriority priority = TouchPriority.Lowest)
     {
         TouchHandler.Priority = priority;
-        if (!TouchManager.IsInstanceNull) TouchManager.Instance.AddTouchHandler(TouchHandler);
+        TouchManager.Current?.AddTouchHandler(TouchHandler);
     }
 
     public void UnregisterTouchComponent()
     {
-        if (!TouchManager.IsInstanceNull) TouchManager.Instance.RemoveTouchHandler(TouchHandler);
+        TouchManager.Current?.RemoveTouchHandler(TouchHandler);
     }
 
     public abstract bool FingerBegin(TouchEvent touch);

@@ -24,7 +24,7 @@ public class TouchHandlerBehaviour : Component, ITouchHandler
 
     protected override void OnDisabled()
     {
-        if (!TouchManager.IsInstanceNull) TouchManager.Instance.RemoveTouchHandler(_handler);
+        TouchManager.Current?.RemoveTouchHandler(_handler);
     }
 
     public virtual bool FingerBegin(TouchEvent touch)

@@ -37,6 +37,9 @@ public sealed partial class AudioManager : Component
 
     public static bool IsInstanceNull => s_instance is not { Exists: true };
 
+    /// <summary>Null where there is none, now or any more.</summary>
+    public static AudioManager? Current => s_instance.IfExists();
+
     public event Action? PostAwake { add => _postAwake += value; remove => _postAwake -= value; }
     public event Action? PreDestroy { add => _preDestroy += value; remove => _preDestroy -= value; }
     public event Action? PostDestroy { add => _postDestroy += value; remove => _postDestroy -= value; }

@@ -45,7 +45,7 @@ public class VideoPlayerControls : Component
         if (_fullscreenButton is { } whole) whole.Released += OnFullscreenButtonPressed;
         if (_skipButton is { } skip) skip.Released += OnSkipButtonPressed;
         if (_pauseButton is { } pause) pause.Released += OnPauseButtonPressed;
-        backButton = FlowManager.IsInstanceNull ? null : FlowManager.Instance.BackButton;
+        backButton = FlowManager.Current?.BackButton;
         if (backButton != null) backButton.Pressed += OnSkipButtonPressed;
     }
 

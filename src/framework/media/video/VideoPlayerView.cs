@@ -115,7 +115,7 @@ public class VideoPlayerView : View
     IEnumerator LeaveSoon()
     {
         yield return null;
-        while (!FlowManager.IsInstanceNull && FlowManager.Instance.IsBusy) yield return null;
+        while (FlowManager.Current is { IsBusy: true }) yield return null;
         if (Player is { } player) player.Skip();
         else Close();
     }
@@ -124,7 +124,7 @@ public class VideoPlayerView : View
 
     public virtual void Close()
     {
-        if (!FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView != null) CloseView(null);
+        if (FlowManager.Current?.CurrentView != null) CloseView(null);
     }
 
     public static void ConfigureControls(VideoPlayerControls? controls, VideoResource? resource)
@@ -151,7 +151,7 @@ public class VideoPlayerView : View
 
     public static bool IsFlagSet(VideoResourceControlFlags mask, VideoResourceControlFlags flag) => (mask & flag) == flag;
     public static void DisableScreenTimeout(bool disable) => Host.StaysAwake = disable;
-    public static Camera? GetCamera(Camera? camera) => camera ?? (CameraManager.IsInstanceNull ? null : CameraManager.Instance.GUICamera);
+    public static Camera? GetCamera(Camera? camera) => camera ?? CameraManager.Current?.GUICamera;
     public void SetBackgroundColor(Color color) { if (GetCamera(_camera) is { } camera) camera.Background = color; }
 
     void OnPlaybackStarted(VideoResource? resource)

@@ -10,6 +10,6 @@ public static class VideoPlayerViewFlow
     public static void TriggerAction(string? actionKey, FlowParameters? parameters)
     {
         if (string.IsNullOrEmpty(actionKey)) Devorel.LogWarning(DebugTag, $"[{DebugTag}] Flow action key is null or empty.");
-        else if (!FlowManager.IsInstanceNull) FlowManager.Instance.TriggerAction(actionKey, parameters, null, LoadingMode.Additive);
+        else FlowManager.Current?.TriggerAction(actionKey, parameters, null, LoadingMode.Additive);
     }
 }

@@ -127,7 +127,7 @@ public class VorelVideoPlayer : Component
                 source.Sound = _resource?.AudioClip;
                 source.Loops = player.Loops;
                 source.Volume = volume;
-                source.IsMute = !AudioManager.IsInstanceNull && AudioManager.Instance.IsMusicMuted;
+                source.IsMute = AudioManager.Current is { IsMusicMuted: true };
             }
             player.Output = source;
             player.Volume = 1;

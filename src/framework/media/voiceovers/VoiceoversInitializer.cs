@@ -30,6 +30,6 @@ public class VoiceoverBehaviour : Component
 
     public void Play()
     {
-        if (!VoiceoverManager.IsInstanceNull && _voiceover != null) VoiceoverManager.Instance.Play(_voiceover);
+        if (_voiceover != null) VoiceoverManager.Current?.Play(_voiceover);
     }
 }

@@ -53,7 +53,7 @@ namespace Vorel.AgeGates
             _inputMultitouchEnabledValue = Input.IsMultiTouch;
             Input.IsMultiTouch = false;
             // the finger that opened the gate may still be down
-            if (!TouchManager.IsInstanceNull) TouchManager.Instance.CancelAllTouches();
+            TouchManager.Current?.CancelAllTouches();
         }
 
         public override void OnViewLoaded(FlowParameters? parameters)
@@ -162,7 +162,7 @@ namespace Vorel.AgeGates
 
         public static void TriggerFlowAction(string? action, FlowParameters? parameters)
         {
-            if (!FlowManager.IsInstanceNull && !string.IsNullOrEmpty(action)) FlowManager.Instance.TriggerAction(action, parameters);
+            if (!string.IsNullOrEmpty(action)) FlowManager.Current?.TriggerAction(action, parameters);
         }
     }
 }

@@ -68,7 +68,7 @@ public class RateThisAppManager : SingletonComponent<RateThisAppManager>
 
     internal static void LogRating()
     {
-        string? view = FlowManager.IsInstanceNull ? null : FlowManager.Instance.CurrentView?.Key;
+        string? view = FlowManager.Current?.CurrentView?.Key;
         VorelTelemetry.LogEvent(EventName, new() { ["Location"] = string.IsNullOrEmpty(view) ? "Unknown" : view });
     }
 

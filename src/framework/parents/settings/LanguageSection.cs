@@ -71,7 +71,7 @@ public class LanguageSection : SettingsSection
     void OnActiveToggleChanged(Toggle? toggle)
     {
         if (toggle is LanguageToggleButton { Locale: { } locale }) SetLocale(locale);
-        if (!VoiceoverManager.IsInstanceNull) VoiceoverManager.Instance.ClearCached();
+        VoiceoverManager.Current?.ClearCached();
     }
 
     void SetLocale(Locale locale)

@@ -13,7 +13,7 @@ public class SettingsFunctionHandler(params Action[] actions)
 
     public static void TriggerFlowAction(string? action, FlowParameters? parameters)
     {
-        if (!FlowManager.IsInstanceNull && !string.IsNullOrEmpty(action)) FlowManager.Instance.TriggerAction(action, parameters);
+        if (!string.IsNullOrEmpty(action)) FlowManager.Current?.TriggerAction(action, parameters);
     }
 }
 

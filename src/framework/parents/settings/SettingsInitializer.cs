@@ -35,7 +35,7 @@ public class SettingsInitializer : ModuleInitializer
             audio.IsSFXMuted = !UserPreferences.SoundEffectsEnabled;
             audio.IsVOEnabled = UserPreferences.VoiceoversEnabled;
         }
-        if (!VoiceoverManager.IsInstanceNull) VoiceoverManager.Instance.IsEnabled = UserPreferences.VoiceoversEnabled;
+        VoiceoverManager.Current?.IsEnabled = UserPreferences.VoiceoversEnabled;
         OnSuccess();
     }
 

@@ -138,7 +138,7 @@ public partial class AdHandler
             AudioManager.Instance.ResumeVOSFX();
             AudioManager.Instance.ResumeAllLoopingSFX();
         }
-        if (_mVoPausedByAd && !VoiceoverManager.IsInstanceNull) VoiceoverManager.Instance.Resume();
+        if (_mVoPausedByAd) VoiceoverManager.Current?.Resume();
         _mMusicPausedByAd = _mSfxPausedByAd = _mVoPausedByAd = false;
     }
 

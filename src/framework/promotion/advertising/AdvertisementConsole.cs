@@ -37,7 +37,7 @@ public abstract class GUIWindow : Component
     {
         if (m_ConsoleTouchesEnabled) return;
         m_ConsoleTouchesEnabled = true;
-        if (!TouchManager.IsInstanceNull) TouchManager.Instance.IsHandlingTouches = false;
+        TouchManager.Current?.IsHandlingTouches = false;
         m_CurrentEventSystem = TapSystem.Current;
         if (m_CurrentEventSystem is { Exists: true }) m_CurrentEventSystem.Enabled = false;
     }
@@ -46,7 +46,7 @@ public abstract class GUIWindow : Component
     {
         if (!m_ConsoleTouchesEnabled) return;
         m_ConsoleTouchesEnabled = false;
-        if (!TouchManager.IsInstanceNull) TouchManager.Instance.IsHandlingTouches = true;
+        TouchManager.Current?.IsHandlingTouches = true;
         if (m_CurrentEventSystem is { Exists: true }) m_CurrentEventSystem.Enabled = true;
         m_CurrentEventSystem = null;
     }

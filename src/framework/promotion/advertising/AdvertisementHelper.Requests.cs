@@ -1,5 +1,4 @@
 using Vorel.Flow;
-using Vorel.Networking;
 using Vorel.Saving;
 using Vorel.Settings.Configurations;
 using Vorel.VorelNetwork;
@@ -9,7 +8,7 @@ namespace Vorel.Advertising;
 /// <summary>One request after the other: each tries the services in turn until one succeeds.</summary>
 public static partial class AdvertisementHelper
 {
-    static string CurrentView => FlowManager.IsInstanceNull ? "" : FlowManager.Instance.CurrentView?.Node.Name ?? "";
+    static string CurrentView => FlowManager.Current?.CurrentView?.Node.Name ?? "";
 
     static void Preload(string location, bool ignoresTimers, AdRequest.eType type)
     {

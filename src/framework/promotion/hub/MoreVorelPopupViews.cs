@@ -72,7 +72,7 @@ public class MoreVorelVideoPopupView : MoreVorelPopupView
     protected override void OnFirstFrame()
     {
         base.OnFirstFrame();
-        watched = FlowManager.IsInstanceNull ? null : FlowManager.Instance.CurrentView;
+        watched = FlowManager.Current?.CurrentView;
         watched?.RegisterObserver(this);
         if (VorelNetworkService.Distributer is { } shop) shop.StoreViewOpened += OnStoreViewOpened;
     }

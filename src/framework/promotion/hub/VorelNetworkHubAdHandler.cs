@@ -160,7 +160,7 @@ public sealed class VorelNetworkHubAgeGate
     // The back key also closes the gate itself, which then tells its result.
     void Close()
     {
-        if (!FlowManager.IsInstanceNull) FlowManager.Instance.TriggerAction(AgeGateView.FlowActionKeys.Close);
+        FlowManager.Current?.TriggerAction(AgeGateView.FlowActionKeys.Close);
     }
 
     // In a tall window the gate has its own layer's camera to itself.

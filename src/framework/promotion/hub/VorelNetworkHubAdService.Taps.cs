@@ -122,7 +122,7 @@ public sealed partial class VorelNetworkHubAdService
         if (VorelNetworkHubWrapper.HubTrigger == eHubTrigger.HUB_BUTTON_TAPPED)
         {
             VorelNetworkHubWrapper.HubTrigger = eHubTrigger.NONE;
-            if (!VorelNetworkHubButtonManager.IsInstanceNull) VorelNetworkHubButtonManager.Instance.VorelNetworkHubButtonFinishedCallback();
+            VorelNetworkHubButtonManager.Current?.VorelNetworkHubButtonFinishedCallback();
         }
         ClearHubButtonAdCache();
         Resources.UnloadUnused();
@@ -137,7 +137,7 @@ public sealed partial class VorelNetworkHubAdService
             hub.ButtonTapped -= tapped;
             hub.AdDismissed -= dismissed;
         }
-        if (m_AgeGate != null && !FlowManager.IsInstanceNull) FlowManager.Instance.TriggerAction("CLOSE");
+        if (m_AgeGate != null) FlowManager.Current?.TriggerAction("CLOSE");
     }
 
     public static void ClearInterstitialAdCache() => Clear(ref m_CachedInterstitialAd);

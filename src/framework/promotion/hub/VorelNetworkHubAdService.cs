@@ -167,6 +167,6 @@ public sealed partial class VorelNetworkHubAdService
 
     static void SetGameTouches(bool isOn)
     {
-        if (!TouchManager.IsInstanceNull) TouchManager.Instance.IsHandlingTouches = isOn;
+        TouchManager.Current?.IsHandlingTouches = isOn;
     }
 }

@@ -22,8 +22,8 @@ public sealed partial class VorelNetworkHubMoreVorel
     {
         if (!isShown) return;
         isShown = false;
-        if (!TouchManager.IsInstanceNull) TouchManager.Instance.RemoveFromAllowableTouches(nobody);
-        if (!AudioManager.IsInstanceNull) AudioManager.Instance.ShouldHandleFocusChange = m_AudioManagerFocusChange;
+        TouchManager.Current?.RemoveFromAllowableTouches(nobody);
+        AudioManager.Current?.ShouldHandleFocusChange = m_AudioManagerFocusChange;
         VorelNetworkHubAdService.OnAgeGateSuccess -= OnAgeGateSuccess;
         VorelNetworkHubAdService.SuppressExitGate = false;
         foreach (var camera in m_DisabledCameras) camera?.Enabled = true;

@@ -50,7 +50,7 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
 
     protected override void OnDestroyed()
     {
-        if (!VorelInternetReachability.IsInstanceNull) VorelInternetReachability.Instance.ReachabilityChanged -= InternetStatusChange;
+        VorelInternetReachability.Current?.ReachabilityChanged -= InternetStatusChange;
         if (!CameraManager.IsInstanceNull && CameraManager.Instance.RegisteredKeys.Contains(HUB_CAMERA_NAME)
             && CameraManager.Instance[HUB_CAMERA_NAME] == m_Camera) CameraManager.Instance.UnregisterCamera(HUB_CAMERA_NAME);
         GiveBack();
@@ -117,7 +117,7 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
     {
         if (cachedAd?.Layout == null) return;
         Node.Active = isShown = true;
-        if (!TouchManager.IsInstanceNull) TouchManager.Instance.AddToAllowableTouches(nobody);
+        TouchManager.Current?.AddToAllowableTouches(nobody);
         bool hidesGame = false;
         foreach (var view in m_CacheViews)
         {

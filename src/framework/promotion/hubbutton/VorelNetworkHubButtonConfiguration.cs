@@ -133,7 +133,7 @@ public sealed class VorelNetworkHubButtonConfiguration : FilterableConfiguration
     public override void ApplyOverrides(JsonFile? file, Hashtable? overrides)
     {
         base.ApplyOverrides(file, overrides);
-        if (Locations is { Count: 0 } && !VorelNetworkHubButtonManager.IsInstanceNull) VorelNetworkHubButtonManager.Instance.RemoveVorelNetworkHubButton(true);
+        if (Locations is { Count: 0 }) VorelNetworkHubButtonManager.Current?.RemoveVorelNetworkHubButton(true);
     }
 
     public static List<VorelNetworkHubButtonConfig.LocationEntry> GetLocationEntries(Hashtable hashtable)

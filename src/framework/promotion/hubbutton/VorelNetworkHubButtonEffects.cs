@@ -14,7 +14,7 @@ namespace Vorel.VorelNetwork.Hub.Button
         protected Tween? m_CurrentTween;
         protected VorelNetworkHubButton? m_VorelNetworkHubButton;
 
-        protected static bool IsRealTime => !VorelNetworkHubButtonManager.IsInstanceNull && VorelNetworkHubButtonManager.Instance.UseUnscaledTime;
+        protected static bool IsRealTime => VorelNetworkHubButtonManager.Current is { UseUnscaledTime: true };
 
         protected override void OnCreated() => m_VorelNetworkHubButton = GetComponentInObject<VorelNetworkHubButton>(Node);
         protected override void OnDestroyed() => m_CurrentTween?.Kill();

@@ -146,7 +146,7 @@ public partial class VorelNetworkHubButtonManager
             audio.MuteSFX(pause || !m_SoundBefore.effects);
             audio.EnableVO(!pause && m_SoundBefore.voices);
         }
-        if (!VoiceoverManager.IsInstanceNull) VoiceoverManager.Instance.IsEnabled = !pause && m_SoundBefore.voices;
+        VoiceoverManager.Current?.IsEnabled = !pause && m_SoundBefore.voices;
         (pause ? m_OnPaused : m_OnResumed)?.Invoke();
     }
 
@@ -159,7 +159,7 @@ public partial class VorelNetworkHubButtonManager
     public void LogShowButtonTelemetry()
     {
         List<string> apps = Configuration?.Apps ?? [];
-        string last = FlowManager.IsInstanceNull ? "" : FlowManager.Instance.LastActiveViewKey;
+        string last = FlowManager.Current?.LastActiveViewKey ?? "";
         VorelTelemetry.LogEvent(VOREL_NETWORK_BUTTON_SHOWED, new()
         {
             ["location"] = m_LocationCache, ["nb_icon_displayed"] = apps.Count.ToString(CultureInfo.InvariantCulture),

@@ -47,6 +47,9 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
     Action<VorelNetworkHubButtonService.eVorelNetworkHubButtonStatus>? m_OnHubButtonStatusChanged;
 
     public static bool IsInstanceNull => m_Instance is not { Exists: true };
+
+    /// <summary>Null where there is none, now or any more.</summary>
+    public static VorelNetworkHubButtonManager? Current => m_Instance.IfExists();
     public static bool Initialized { get; private set; }
     public static string CurrentButtonAnimationName { get; private set; } = "Unknown";
     public VorelNetworkHubButtonConfiguration? Configuration { get; private set; }
@@ -82,7 +85,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
     }
 
     static bool IsOnline => HouseNetwork.IsWithinReach;
-    static View? CurrentView => FlowManager.IsInstanceNull ? null : FlowManager.Instance.CurrentView;
+    static View? CurrentView => FlowManager.Current?.CurrentView;
 
     public void Initialize(bool useUnscaledTime)
     {
@@ -108,7 +111,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        if (!VorelInternetReachability.IsInstanceNull) VorelInternetReachability.Instance.ReachabilityChanged -= InternetStatusChange;
+        VorelInternetReachability.Current?.ReachabilityChanged -= InternetStatusChange;
         if (Configuration != null) Configuration.ServerResponseReceived -= InitiateDownload;
         VorelNetworkHubAdService.OnIntialized -= OnDownloadsComplete;
         AdvertisementStatusHandler.UnRegisterAdvertisementCallbacks(OnAdStatusReceived);

@@ -13,7 +13,7 @@ public sealed class VorelNetworkHubButtonUI : UIButton
         if (AdvertisementHelper.IsAttemptingToShowAd) return;
         base.OnButtonFire();
         VorelNetworkHubButtonManager.Instance.OpenVorelNetworkHub();
-        if (!TouchManager.IsInstanceNull) TouchManager.Instance.CancelAllTouches();
+        TouchManager.Current?.CancelAllTouches();
     }
 }
 

@@ -119,7 +119,7 @@ public static class ResumeLaunch
         var parameters = VorelNetworkTelemetry.About(user.UserTelemetry);
         parameters["duration_minimized"] = MathExtensions.TruncateToTwoDecimals((float)(durationInBackground / 60)).ToString(CultureInfo.InvariantCulture);
         VorelNetworkTelemetry.SetConnectionStatus(parameters);
-        string view = (FlowManager.IsInstanceNull ? null : FlowManager.Instance.CurrentView)?.Key ?? "";
+        string view = FlowManager.Current?.CurrentView?.Key ?? "";
         parameters["resume_entry_point"] = s_places.GetValueOrDefault(view, "GameLoop");
         VorelTelemetry.LogEvent("ResumeLaunch", parameters);
     }

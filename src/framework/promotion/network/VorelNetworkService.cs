@@ -60,7 +60,7 @@ public sealed class VorelNetworkService : IVorelNetworkService
         made.ServerResponseReceived += OnServerResponseReceived;
         made.Updated += OnConfigUpdated;
         made.Load();
-        if (!DataServerClient.IsInstanceNull) DataServerClient.Instance.Add(new VorelNetworkParameterProvider());
+        DataServerClient.Current?.Add(new VorelNetworkParameterProvider());
     }
 
     void OnServerResponseReceived(DynamicConfiguration configuration)

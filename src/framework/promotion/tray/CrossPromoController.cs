@@ -44,7 +44,7 @@ public sealed partial class CrossPromoController : Component
         remove => m_OnCrossPromoControllerCloseAction -= value;
     }
 
-    static CrossPromoConfiguration? Configuration => CrossPromoDrawer.IsInstanceNull ? null : CrossPromoDrawer.Instance.Configuration;
+    static CrossPromoConfiguration? Configuration => CrossPromoDrawer.Current?.Configuration;
     static bool IsOnline => HouseNetwork.IsWithinReach;
 
     protected override void OnFirstFrame()
@@ -59,7 +59,7 @@ public sealed partial class CrossPromoController : Component
 
     protected override void OnDestroyed()
     {
-        if (!VorelInternetReachability.IsInstanceNull) VorelInternetReachability.Instance.ReachabilityChanged -= OnReachabilityChanged;
+        VorelInternetReachability.Current?.ReachabilityChanged -= OnReachabilityChanged;
         if (m_CrossPromoUI is { } ui)
         {
             ui.TrayScaleChange -= OnTrayScaleChange;

@@ -98,7 +98,7 @@ public sealed class CrossPromoItem : Component
         m_AgeGateDurationTracker.Begin();
         AgeGateTelemetry.OpenExitGate();
         m_Restore = static () => { };
-        if (!FlowManager.IsInstanceNull && FlowManager.Instance is { BackButton: not null } flow)
+        if (FlowManager.Current is { BackButton: not null } flow)
         {
             _backButtonAction = flow.BackButtonReleasedAction;
             flow.ClearBackButtonAction();
@@ -175,7 +175,7 @@ public sealed class CrossPromoScrollData : ScrollData
     public override void RefreshComponentList()
     {
         ComponentList.Clear();
-        if (CrossPromoDrawer.IsInstanceNull || CrossPromoDrawer.Instance.Configuration is not { } configuration) return;
+        if (CrossPromoDrawer.Current?.Configuration is not { } configuration) return;
         Node.All(ComponentList);
         ComponentList.RemoveAll(it => !it.Enabled || configuration[it.ItemID] == null);
     }

@@ -14,7 +14,7 @@ public sealed partial class CrossPromoUI
 
     public void UpdateAdvertisementText(CrossPromoConfiguration config)
     {
-        if (m_AdvertisementText is not { } text || text == null) return;
+        if (m_AdvertisementText is not { } text) return;
         bool isRight = config.AdTextPosition == CrossPromoConfiguration.eAdTextPosition.RIGHT;
         var words = text.Node.Find<WorldText>(inactive: true);
         if (config.AdTextPosition != m_AdTextLastPosition && words != null) words.Anchor = isRight ? Anchor.Right : Anchor.Left;

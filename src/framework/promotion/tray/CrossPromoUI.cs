@@ -54,7 +54,7 @@ public sealed partial class CrossPromoUI : Component
 
     UIButton?[] TrayButtons => [m_TopShowTrayButton, m_TopHideTrayButton, m_BottomShowTrayButton, m_BottomHideTrayButton];
     UIButton?[] HideButtons => [m_HideButtonBottom, m_HideButtonTop];
-    static CrossPromoLocation? Location => CrossPromoDrawer.IsInstanceNull ? null : CrossPromoDrawer.Instance.CurrentLocation;
+    static CrossPromoLocation? Location => CrossPromoDrawer.Current?.CurrentLocation;
 
     protected override void OnFirstFrame()
     {
@@ -73,7 +73,7 @@ public sealed partial class CrossPromoUI : Component
             SetAnchors(false);
             m_Panel.HideImmediate(true);
         }
-        if (!CrossPromoDrawer.IsInstanceNull && CrossPromoDrawer.Instance.Configuration is { } configuration) OnConfigurationUpdated(configuration);
+        if (CrossPromoDrawer.Current?.Configuration is { } configuration) OnConfigurationUpdated(configuration);
     }
 
     protected override void OnDestroyed()
@@ -132,7 +132,7 @@ public sealed partial class CrossPromoUI : Component
     /// <summary>The bar stands on the inner side of the tray.</summary>
     public void UpdateTrayButton()
     {
-        bool isBottom = m_CurrentPosition == eScreenPosition.BOTTOM, isActive = !CrossPromoDrawer.IsInstanceNull && CrossPromoDrawer.Instance.IsActive;
+        bool isBottom = m_CurrentPosition == eScreenPosition.BOTTOM, isActive = CrossPromoDrawer.Current is { IsActive: true };
         var state = CrossPromoDrawer.IsInstanceNull ? CrossPromoController.eState.HIDE_WITHOUT_TRAY_BUTTON : CrossPromoDrawer.Instance.CurrentState;
         bool isShown = isActive && state == CrossPromoController.eState.SHOW;
         bool isShut = isActive && state is CrossPromoController.eState.HIDE_WITH_TRAY_BUTTON or CrossPromoController.eState.HIDE_IMMEDIATE_WITH_TRAY_BUTTON;
@@ -157,7 +157,7 @@ public sealed partial class CrossPromoUI : Component
         m_TrayOpened?.Invoke();
         DrawerUserActivity.OpenVNDrawer();
         DrawerUserActivity.AddTelemetry(DrawerUserActivity.DrawerDisplayed, "true");
-        if (!CrossPromoDrawer.IsInstanceNull && CrossPromoDrawer.Instance.Configuration is { } configuration) UpdateAdvertisementText(configuration);
+        if (CrossPromoDrawer.Current?.Configuration is { } configuration) UpdateAdvertisementText(configuration);
         SetCloseButtonVisible(true);
         UpdateTrayButton();
         if (IsVisible) m_HideOffscreenAnchor?.Active = true;
@@ -171,7 +171,7 @@ public sealed partial class CrossPromoUI : Component
 
     static void PlaySound(string path)
     {
-        if (!AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(path, false, 0, 1);
+        AudioManager.Current?.PlaySFX(path, false, 0, 1);
     }
 
     void ShowBars()
@@ -239,7 +239,7 @@ public sealed partial class CrossPromoUI : Component
         }
         else if (instant)
         {
-            if (!CrossPromoDrawer.IsInstanceNull && CrossPromoDrawer.Instance.CurrentState == CrossPromoController.eState.SHOW)
+            if (CrossPromoDrawer.Current?.CurrentState == CrossPromoController.eState.SHOW)
             {
                 SetCloseButtonVisible(true);
                 m_HideOffscreenAnchor?.Active = true;

@@ -18,7 +18,7 @@ public class CrossPromoView : View
     float m_FadeTimer, m_FadeDuration;
     bool m_ActivateFade, isLeaving;
 
-    static CrossPromoDrawer? Drawer => CrossPromoDrawer.IsInstanceNull ? null : CrossPromoDrawer.Instance;
+    static CrossPromoDrawer? Drawer => CrossPromoDrawer.Current;
     public static bool ShouldSkipLandingPage => Drawer is { } it && (it.Configuration is { SkipLandingPage: true } || it.ShouldSkipLocation(LOCATION_NAME));
 
     protected override void OnCreated()

@@ -33,7 +33,7 @@ public class PausableComponent
 
     public void Unregister()
     {
-        if (!PauseManager.IsInstanceNull) PauseManager.Instance.UnregisterListener(this);
+        PauseManager.Current?.UnregisterListener(this);
         PausableObj = null;
     }
 
@@ -72,5 +72,5 @@ public sealed class WaitIfPaused : IEnumerator
 
     public bool MoveNext() => predicate();
     public object? Current => waitForEndOfFrame ? Wait.EndOfFrame : null;
-    public void Reset() => predicate = static () => !PauseManager.IsInstanceNull && PauseManager.Instance.IsPaused;
+    public void Reset() => predicate = static () => PauseManager.Current is { IsPaused: true };
 }

@@ -83,12 +83,12 @@ public class ValidatedTime : SingletonComponent<ValidatedTime>
 
     protected override void OnEnabled()
     {
-        if (!VorelInternetReachability.IsInstanceNull) VorelInternetReachability.Instance.ReachabilityChanged += OnReachabilityChanged;
+        VorelInternetReachability.Current?.ReachabilityChanged += OnReachabilityChanged;
     }
 
     protected override void OnDisabled()
     {
-        if (!VorelInternetReachability.IsInstanceNull) VorelInternetReachability.Instance.ReachabilityChanged -= OnReachabilityChanged;
+        VorelInternetReachability.Current?.ReachabilityChanged -= OnReachabilityChanged;
     }
 
     protected override void OnSuspended(bool on)

@@ -48,7 +48,7 @@ public class DialogBuilder
 
     public void ShowDialog()
     {
-        if (!FlowManager.IsInstanceNull && !string.IsNullOrEmpty(FlowAction)) FlowManager.Instance.TriggerAction(FlowAction, CreateFlowParameters());
+        if (!string.IsNullOrEmpty(FlowAction)) FlowManager.Current?.TriggerAction(FlowAction, CreateFlowParameters());
     }
 
     public FlowParameters CreateFlowParameters()

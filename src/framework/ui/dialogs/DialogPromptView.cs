@@ -179,7 +179,7 @@ public class DialogPromptView : VUIView
         // before the next change begins: the callbacks may belong to what is closed with it
         var closed = _closed;
         _closed = null;
-        if (!VorelInternetReachability.IsInstanceNull) VorelInternetReachability.Instance.ReachabilityChanged -= OnNetworkReachabilityChanged;
+        VorelInternetReachability.Current?.ReachabilityChanged -= OnNetworkReachabilityChanged;
         base.OnViewClosed();
         closed?.Invoke();
     }
@@ -190,7 +190,7 @@ public class DialogPromptView : VUIView
 
     public static void CloseView()
     {
-        if (!FlowManager.IsInstanceNull) FlowManager.Instance.TriggerAction(FlowActions.Close);
+        FlowManager.Current?.TriggerAction(FlowActions.Close);
     }
 
     public static bool IsTablet() => CoreServices.Get<IHardwareService>()?.GetDevice<IDisplay>(0) is { PhysicalSize: > LargestPhone };

@@ -11,13 +11,13 @@ public sealed class CloudSyncListener : Observer
     protected override void OnFirstFrame()
     {
         base.OnFirstFrame();
-        if (!FlowManager.IsInstanceNull) FlowManager.Instance.RegisterObserver(this);
+        FlowManager.Current?.RegisterObserver(this);
     }
 
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        if (!FlowManager.IsInstanceNull) FlowManager.Instance.UnregisterObserver(this);
+        FlowManager.Current?.UnregisterObserver(this);
     }
 
     public override void OnNotify(ISubject subject, object args)

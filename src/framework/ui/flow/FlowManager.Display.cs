@@ -94,7 +94,7 @@ public sealed partial class FlowManager
             yield break;
         }
 
-        if (!CameraManager.IsInstanceNull) CameraManager.Instance.CameraSetup?.RefreshCamerasForScene(top.Key!);
+        CameraManager.Current?.CameraSetup?.RefreshCamerasForScene(top.Key!);
         var news = NewsFor(step);
         if (step.IsLoaded) Lead(top, news, top.OnViewLoaded, () => { });
         // a screen may move on as soon as it is loaded: the rest, with the cover, belongs to the newer change

@@ -34,7 +34,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
     /// <summary>Whether touches rest while screens change.</summary>
     public bool IsIgnoringTouches { get; set; } = true;
 
-    public static bool IsTouchInputEnabled => !TouchManager.IsInstanceNull && TouchManager.Instance.IsHandlingTouches;
+    public static bool IsTouchInputEnabled => TouchManager.Current is { IsHandlingTouches: true };
 
     /// <summary>Chooses another screen for an action: an empty key or that of a known view.</summary>
     public event Func<ActionNode, string?>? RedirectAction;
@@ -224,7 +224,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
 
     void SetTouches(bool on)
     {
-        if (IsIgnoringTouches && !TouchManager.IsInstanceNull) TouchManager.Instance.IsHandlingTouches = on;
+        if (IsIgnoringTouches) TouchManager.Current?.IsHandlingTouches = on;
     }
 
     public static void AddParameter(FlowParameters parameters, string key, object? newValue)

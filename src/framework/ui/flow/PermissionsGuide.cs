@@ -55,6 +55,6 @@ public class PermissionsGuide : View
 
     public virtual void OnPermissionsComplete()
     {
-        if (!FlowManager.IsInstanceNull) FlowManager.Instance.TriggerAction("CLOSE");
+        FlowManager.Current?.TriggerAction("CLOSE");
     }
 }

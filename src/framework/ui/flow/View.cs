@@ -167,7 +167,7 @@ public class View : SubjectObserver
 
     void OpenTelemetry()
     {
-        if (FlowManager.IsInstanceNull || FlowManager.Instance.CurrentViewNode is not { } node) return;
+        if (FlowManager.Current?.CurrentViewNode is not { } node) return;
         TelemetryContext = new(node.ContextName ?? "", node.TrackTelemetry);
         if (!node.TrackTelemetry) return;
         VorelTelemetry.StartContext(TelemetryContext);

@@ -13,7 +13,7 @@ public class ToggleInternet : Component
 
     protected override void OnDestroyed()
     {
-        if (!VorelInternetReachability.IsInstanceNull) VorelInternetReachability.Instance.ReachabilityChanged -= Show;
+        VorelInternetReachability.Current?.ReachabilityChanged -= Show;
     }
 
     void Show(bool isReachable) => Node.Active = isReachable;

@@ -112,7 +112,7 @@ public partial class BaseItemController
     public virtual void GetScrollDataItemColliderInfo(ScrollDataItem? dataItem, Node? displayObject, ref Vector3 size, ref Vector3 center)
     {
         float width = 0, height = 0;
-        if (dataItem != null && dataItem.ItemCollider is { } own && own != null)
+        if (dataItem != null && dataItem.ItemCollider is { } own)
         {
             (width, height) = (own.Bounds.Size.X, own.Bounds.Size.Y);
             center = own is BoxCollider box ? box.Center : own.Bounds.Center;

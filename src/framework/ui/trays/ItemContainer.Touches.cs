@@ -16,7 +16,7 @@ public partial class ItemContainer
     public bool IsTapping() => _touchState == ItemContainerTouchStates.TouchStart && _touchSubState == ItemContainerTouchSubStates.TouchFail;
 
     protected Vector3 WorldPoint(Vector2 screen, float depth = 0) =>
-        AssignedCamera is { } camera && camera != null ? camera.FromScreen(new(screen, depth)) : _currentTouchedPosition;
+        AssignedCamera is { } camera ? camera.FromScreen(new(screen, depth)) : _currentTouchedPosition;
 
     public virtual bool OnTouchBegan(TouchEvent touch)
     {

@@ -64,14 +64,14 @@ public class ScrollData : Component
         if (string.IsNullOrEmpty(itemId) || itemId == _highlightedItemId) return;
         _highlightedItemId = itemId;
         foreach (var item in ComponentList)
-            if (item.ToBeDisplayed is { } shown && shown != null && shown.ActiveInTree) MarkHighlight(item);
+            if (item.ToBeDisplayed is { } shown && shown.ActiveInTree) MarkHighlight(item);
     }
 
     public virtual void UnHighlightItem()
     {
         if (string.IsNullOrEmpty(_highlightedItemId)) return;
         foreach (var item in ComponentList)
-            if (item.ItemID == _highlightedItemId && item.ToBeDisplayed is { } shown && shown != null && shown.ActiveInTree) UnhighlightData(item);
+            if (item.ItemID == _highlightedItemId && item.ToBeDisplayed is { } shown && shown.ActiveInTree) UnhighlightData(item);
         _highlightedItemId = null;
     }
 

@@ -74,7 +74,7 @@ public partial class ScrollItemController
         foreach (var item in ScrollData!.ComponentList)
         {
             GetScrollDataItemColliderInfo(item, item.ToBeDisplayed, ref size, ref center);
-            var scale = item.ItemCollider is { } own && own != null ? own.Node.WorldScale : Vector3.One;
+            var scale = item.ItemCollider is { } own ? own.Node.WorldScale : Vector3.One;
             sum += (_isVertical ? size.Y * scale.Y : size.X * scale.X) + _paddingPerItem;
         }
         return sum;

@@ -68,7 +68,7 @@ public class ScrollTouchController : BaseTouchable, ITouchable
 
     public virtual bool OnTouchBegan(TouchEvent touch)
     {
-        if (ScrollItemController is not { } tray || tray == null || tray.IsItemContainerDragged || tray.ItemContainers.Count == 0 || AssignedCamera == null)
+        if (ScrollItemController is not { } tray || tray.IsItemContainerDragged || tray.ItemContainers.Count == 0 || AssignedCamera == null)
             return false;
         (_touchState, _touchSubState) = (ScrollTouchStates.TouchStart, ScrollTouchSubStates.TouchFail);
         LastTouchedPosition = AssignedCamera.FromScreen(new(touch.Position, 0));
@@ -91,7 +91,7 @@ public class ScrollTouchController : BaseTouchable, ITouchable
         var way = OffSet + LastTouchedPosition + (AssignedCamera.FromScreen(new(touch.Position, ScreenPoint.Z)) - LastTouchedPosition) * TouchFactor;
         DragPositionOffset = way with { Z = Node.Position.Z };
 
-        if (ScrollItemController is not { } tray || tray == null || _touchSubState == ScrollTouchSubStates.TouchOutside) return;
+        if (ScrollItemController is not { } tray || _touchSubState == ScrollTouchSubStates.TouchOutside) return;
         if (DraggingOutsideCancels && !IsTouchInsideCollider(touch)) _touchSubState = ScrollTouchSubStates.TouchOutside;
         else
         {

@@ -60,7 +60,7 @@ public class UIPanel : Observer
     public virtual void Show(bool playSFX = true, bool canPause = true, bool useUnscaledTime = false)
     {
         Initialize();
-        if (playSFX && !AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(SfxShow);
+        if (playSFX) AudioManager.Current?.PlaySFX(SfxShow);
         IsHidden = false;
         Slide(DisplayedPosition, AnimationDuration, canPause, useUnscaledTime);
     }
@@ -74,7 +74,7 @@ public class UIPanel : Observer
     public virtual void Hide(float duration, bool playSFX, bool canPause, bool useUnscaledTime)
     {
         Initialize();
-        if (playSFX && !AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(SfxHide);
+        if (playSFX) AudioManager.Current?.PlaySFX(SfxHide);
         IsHidden = true;
         Slide(DisplayedPosition + HiddenPositionDiff, duration, canPause, useUnscaledTime);
     }

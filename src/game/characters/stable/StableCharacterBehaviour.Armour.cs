@@ -39,7 +39,7 @@ public partial class StableCharacterBehaviour
         if (Resources.Load<Node>(REVEAL_PUFF_PATH) is not { } template) return null;
         var puff = Copy(template).Get<RevealPuffController>();
         if (puff == null) return null;
-        if (!FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView is { } view && view != null) puff.Node.SetParent(view.Node);
+        if (FlowManager.Current?.CurrentView is { } view) puff.Node.SetParent(view.Node);
         puff.Node.SetLayer(Node.Layer, below: true);                                        // else it would lie behind the horse
         puff.TriggerEvent += _ => OnRevealEventTriggered();
         puff.OnSystemDone += OnRevealDone;

@@ -13,12 +13,12 @@ public partial class MainMenuMarketing
 
     static void PlaceHubButton(string location)
     {
-        if (!VorelNetworkHubButtonManager.IsInstanceNull) VorelNetworkHubButtonManager.Instance.ShowHubButton(location, null);
+        VorelNetworkHubButtonManager.Current?.ShowHubButton(location, null);
     }
 
     static void RemoveHubButton()
     {
-        if (!VorelNetworkHubButtonManager.IsInstanceNull) VorelNetworkHubButtonManager.Instance.RemoveVorelNetworkHubButton(true);
+        VorelNetworkHubButtonManager.Current?.RemoveVorelNetworkHubButton(true);
     }
 
     // Each payoff counts as a round, but whoever already leaves the horses is asked nothing, and nobody is while a yes would lead nowhere.

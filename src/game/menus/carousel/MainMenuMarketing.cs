@@ -15,7 +15,7 @@ public partial class MainMenuMarketing
 
     bool m_MainMenuHasFocus = true;
 
-    static string LastView => FlowManager.IsInstanceNull ? "" : FlowManager.Instance.LastActiveViewKey;
+    static string LastView => FlowManager.Current?.LastActiveViewKey ?? "";
 
     public bool IsPreviousViewAnIntroVideo() => INTRO_VIDEO_VIEWS.Contains(LastView);
     public bool ShouldShowHomeButtonInterstitial() => VALID_LAST_ACTIVE_VIEWS.Contains(LastView);
@@ -68,14 +68,14 @@ public partial class MainMenuMarketing
 
     public void ShowHubButton()
     {
-        if (FlowManager.IsInstanceNull || FlowManager.Instance.CurrentView is null) return;
+        if (FlowManager.Current?.CurrentView is null) return;
         if (m_MainMenuHasFocus) PlaceHubButton(MainMenu);
         else RemoveHubButton();
     }
 
     public void HideHubButton()
     {
-        if (!FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView is not null) RemoveHubButton();
+        if (FlowManager.Current?.CurrentView is not null) RemoveHubButton();
     }
 
     public void OnMainMenuDestroyed() => RemoveHubButton();

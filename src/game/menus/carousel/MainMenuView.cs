@@ -55,7 +55,7 @@ public partial class MainMenuView : MainMenuTransitionView
     public MainMenuMarketing Marketing => m_MainMenuMarketing;
     CarouselLockedItemController? Locks => m_ScrollItemController as CarouselLockedItemController;
 
-    static string LastView => FlowManager.IsInstanceNull ? "" : FlowManager.Instance.LastActiveViewKey;
+    static string LastView => FlowManager.Current?.LastActiveViewKey ?? "";
 
     protected override void OnCreated()
     {

@@ -126,7 +126,7 @@ public class StableAssetController : Component
 
     public void UnlockEndlessMode()
     {
-        if (FlowManager.IsInstanceNull || FlowManager.Instance.CurrentView is not MainMenuView menu)
+        if (FlowManager.Current?.CurrentView is not MainMenuView menu)
         {
             Resume();
             return;

@@ -96,7 +96,7 @@ public partial class TreetopView
     public void TriggerTransition()
     {
         isLeaving = true;
-        if (!FlowManager.IsInstanceNull) FlowManager.Instance.BackButtonReleased -= OnMainMenuButtonFired;
+        FlowManager.Current?.BackButtonReleased -= OnMainMenuButtonFired;
         if (Fairy is { FairyGuide: not null } fairy) fairy.MoveOffscreen(OnFairyTransitionReady);
         else m_FairyTransitionReady = true;
         DisplayUI(false, false, true);

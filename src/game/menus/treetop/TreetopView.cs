@@ -50,8 +50,8 @@ public partial class TreetopView : MainMenuTransitionView
     public Texture? BlurTexture => m_BlurTexture;
     TreetopFairyGuideBehaviour? Fairy => m_FairyGuide as TreetopFairyGuideBehaviour;
 
-    static string LastView => FlowManager.IsInstanceNull ? "" : FlowManager.Instance.LastActiveViewKey;
-    static string? LastAction => FlowManager.IsInstanceNull ? null : FlowManager.Instance.LastUsedActionKey;
+    static string LastView => FlowManager.Current?.LastActiveViewKey ?? "";
+    static string? LastAction => FlowManager.Current?.LastUsedActionKey;
 
     protected override void OnCreated()
     {
@@ -95,7 +95,7 @@ public partial class TreetopView : MainMenuTransitionView
         Refresh();
         Fairy?.Initialize();
         m_MainMenuButton.ButtonFiredResponse += OnMainMenuButtonFired;
-        if (!FlowManager.IsInstanceNull) FlowManager.Instance.BackButtonReleased += OnMainMenuButtonFired;
+        FlowManager.Current?.BackButtonReleased += OnMainMenuButtonFired;
 
         if (PayoffController.IsInPayoff)
         {
@@ -219,7 +219,7 @@ public partial class TreetopView : MainMenuTransitionView
     {
         base.OnDestroyed();
         (m_IntroScreenTimer.OnUpdate, m_IntroScreenTimer.OnDone) = (null, null);
-        if (!FlowManager.IsInstanceNull) FlowManager.Instance.BackButtonReleased -= OnMainMenuButtonFired;
+        FlowManager.Current?.BackButtonReleased -= OnMainMenuButtonFired;
         if (m_Blur != null) m_Blur.Enabled = false;
         if (AudioManager.IsInstanceNull) return;
         foreach (string tag in (ReadOnlySpan<string>)[AMBIENT_BLEAK_KEY, AMBIENT_SUNNY_KEY])

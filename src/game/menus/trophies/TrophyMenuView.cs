@@ -47,7 +47,7 @@ public partial class TrophyMenuView : TransitionView
     {
         base.OnCreated();
         m_TrophyFtux = false;
-        if (FlowManager.IsInstanceNull || FlowManager.Instance.LastActiveViewKey != "MAIN_MENU") return;
+        if (FlowManager.Current?.LastActiveViewKey != "MAIN_MENU") return;
         DisplayUI(false, true, true);
         InitializeTransitionController(TROPHY_MENU_TRANSITION_PREFAB_PATH, BaseTransitionController.eTransitionDirection.DOWN);
     }
@@ -56,7 +56,7 @@ public partial class TrophyMenuView : TransitionView
     {
         base.OnViewLoaded(parameters);
         m_MainMenuButton.ButtonFiredResponse += OnMainMenuButtonFired;
-        if (!FlowManager.IsInstanceNull) FlowManager.Instance.BackButtonReleased += OnMainMenuButtonFired;
+        FlowManager.Current?.BackButtonReleased += OnMainMenuButtonFired;
         List<Trophy>? unearned = [], toCollect = [], collected = [];
         TrophyManager.Instance.PopulateTrophyLists(ref unearned, ref toCollect, ref collected);
         VelmoraAnalyticsEvents.TrophiesAvailable = toCollect!;
@@ -177,7 +177,7 @@ public partial class TrophyMenuView : TransitionView
     public void TriggerTransition()
     {
         m_MainMenuButton.ButtonFiredResponse -= OnMainMenuButtonFired;
-        if (!FlowManager.IsInstanceNull) FlowManager.Instance.BackButtonReleased -= OnMainMenuButtonFired;
+        FlowManager.Current?.BackButtonReleased -= OnMainMenuButtonFired;
         DisplayUI(false, false, true);
         TakeScreenshot();
     }
@@ -201,7 +201,7 @@ public partial class TrophyMenuView : TransitionView
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        if (!FlowManager.IsInstanceNull) FlowManager.Instance.BackButtonReleased -= OnMainMenuButtonFired;
+        FlowManager.Current?.BackButtonReleased -= OnMainMenuButtonFired;
         Destroy(m_ScrollingTextMaterial);
     }
 }

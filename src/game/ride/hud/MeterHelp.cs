@@ -24,7 +24,7 @@ public static class MeterHelp
     public static bool TryFindOnScreen(Vector3 world, out Vector3 place)
     {
         place = default;
-        if (CameraManager.IsInstanceNull || CameraManager.Instance[RideCamera] is not { } ride || CameraManager.Instance.GUICamera is not { } screen)
+        if (CameraManager.Current?[RideCamera] is not { } ride || CameraManager.Instance.GUICamera is not { } screen)
             return false;
         place = screen.FromScreen(ride.ToScreen(world));
         return true;

@@ -90,7 +90,7 @@ public class SegmentFTUXSlowDownState : SegmentFTUXTaggedState
         {
             t = Math.Clamp(t + Time.Delta / Time.Scale, 0, m_EaseTime);
             Time.Scale = Maths.Lerp(from, target, t / m_EaseTime);
-            if (!CustomAudioManager.IsInstanceNull) CustomAudioManager.Instance.SetSFXPitch(Time.Scale);
+            CustomAudioManager.Current?.SetSFXPitch(Time.Scale);
             if (Lessons.Hint?.FairyGuide?.Animator is { } fairy) fairy.Speed = 1 / Time.Scale;
             if (t < m_EaseTime) yield return null;
         }

@@ -10,7 +10,7 @@ public sealed partial class FailedRunPopupView
     const string TELEMETRY_MAIN_MENU = "main_menu", TELEMETRY_STABLE = "stable", TELEMETRY_RETRY = "retry", GO_TO_MAIN_MENU_ACTION = "GO_TO_MAIN_MENU",
         GO_TO_STABLE_ACTION = "GO_TO_STABLE", StableViewKey = "STABLE";
 
-    bool HasBackButton => !FlowManager.IsInstanceNull && FlowManager.Instance.BackButton != null;
+    bool HasBackButton => FlowManager.Current?.BackButton != null;
 
     void ListenToButtons()
     {

@@ -10,7 +10,7 @@ public static partial class GenericFunctions
     public static void ShowRewardAd(string location, float reward, string locationPrefix)
     {
         VorelTelemetry.LogEvent($"ADIMPRESSION.REWARD.{location}.CLICKED",
-            new() { ["view"] = (FlowManager.IsInstanceNull ? null : FlowManager.Instance.CurrentView)?.Node.Name ?? "", ["custom"] = "True" }, true);
+            new() { ["view"] = FlowManager.Current?.CurrentView?.Node.Name ?? "", ["custom"] = "True" }, true);
         AdvertisementHelper.ShowAdvertisement(location, reward, locationPrefix, false);
     }
 }

@@ -41,6 +41,6 @@ public abstract partial class PowerupContext
 
     public void PlayRandomSFX()
     {
-        if (m_RandomSFX.Count > 0 && !AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(m_RandomSFX[Dice.Range(0, m_RandomSFX.Count)]);
+        if (m_RandomSFX.Count > 0) AudioManager.Current?.PlaySFX(m_RandomSFX[Dice.Range(0, m_RandomSFX.Count)]);
     }
 }

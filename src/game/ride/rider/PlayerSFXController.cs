@@ -30,7 +30,7 @@ public sealed class PlayerSFXController : Component
     /// <summary>False once the horse has run away from the camera.</summary>
     public bool ShouldGallop { get; set; } = true;
 
-    static AudioManager? Audio => AudioManager.IsInstanceNull ? null : AudioManager.Instance;
+    static AudioManager? Audio => AudioManager.Current;
 
     public void PlayGallopSFX()
     {

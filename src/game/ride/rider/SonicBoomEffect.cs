@@ -25,7 +25,7 @@ public sealed class SonicBoomEffect : Component
 
     public void PlayEffect()
     {
-        if (!AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(m_SonicBoomSFX);
+        AudioManager.Current?.PlaySFX(m_SonicBoomSFX);
         m_ParticleRing?.Play();
         m_Timer.Start(m_RippleTime);
         m_SphereCollider.Radius = m_ParticleRing?.Radius ?? 1;

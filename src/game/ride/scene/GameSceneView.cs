@@ -69,7 +69,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
         foreach (var happening in Heard) GameEvents.Register(happening, this);
         m_BiomeEncounterCount = m_CurrentRide.ShowIntroBiome ? -1 : 0;
         m_SegmentManager = new(m_Weather);
-        VelmoraAnalyticsEvents.RunnerEntryPoint = FlowManager.IsInstanceNull ? "" : FlowManager.Instance.LastActiveViewKey;
+        VelmoraAnalyticsEvents.RunnerEntryPoint = FlowManager.Current?.LastActiveViewKey ?? "";
         Initialize(OnFirstTimeInitialization);
     }
 
@@ -174,7 +174,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
     protected override void OnFocusGain()
     {
         base.OnFocusGain();
-        if (FlowManager.IsInstanceNull || FlowManager.Instance.LastActiveViewKey != "INSERT_COINS") return;
+        if (FlowManager.Current?.LastActiveViewKey != "INSERT_COINS") return;
         if (FlowManager.Instance.LastUsedActionKey == "FAIL") m_GameScenePause.CanPause = false;
         else if (FlowManager.Instance.LastUsedActionKey == "SUCCESS") m_GameScenePause.CanPause = true;
     }
@@ -196,10 +196,10 @@ public sealed partial class GameSceneView : View, ITieredOptimization
             m_Transitionner.StartNextBiome -= Initialize;
         }
         foreach (var happening in Heard) GameEvents.Unregister(happening, this);
-        if (!CameraManager.IsInstanceNull && CameraManager.Instance.MainCamera is { } main) main.Enabled = true;
+        if (CameraManager.Current?.MainCamera is { } main) main.Enabled = true;
         m_CharacterBioStartTimer.OnDone -= PlayBioVo;
-        if (!CustomAudioManager.IsInstanceNull) CustomAudioManager.Instance.StopInGameMusic();
-        if (!VoiceoverManager.IsInstanceNull) VoiceoverManager.Instance.Stop();
+        CustomAudioManager.Current?.StopInGameMusic();
+        VoiceoverManager.Current?.Stop();
         if (m_CurrentRide.IsFTUX) VelmoraAnalyticsEvents.CompleteFTUXEvent(FTUX_TYPE);
         if (PlayerContext.RideDefinition is not null) VelmoraAnalyticsEvents.CloseRunnerScene(PayoffController.IsEndless, PlayerContext);
     }

@@ -79,7 +79,7 @@ public static partial class FadeExtensions
         return Steps(time, t =>
         {
             for (int i = 0; i < sprites.Count; i++)
-                if (sprites[i] is { } sprite && sprite != null)
+                if (sprites[i] is { } sprite)
                     sprite.Color = Mix(starts[i], (t >= 1 ? starts[i] : sprite.Color) with { A = targetAlpha }, t);
         }, onComplete);
     });
@@ -106,7 +106,7 @@ public static partial class FadeExtensions
         var steps = Steps(time, t =>
         {
             for (int i = 0; i < texts.Count; i++)
-                if (texts[i] is { } text && text != null) text.Color = text.Color with { A = Maths.Lerp(starts[i], alpha, t) };
+                if (texts[i] is { } text) text.Color = text.Color with { A = Maths.Lerp(starts[i], alpha, t) };
         }, null);
         while (steps.MoveNext()) yield return steps.Current;
     }

@@ -88,7 +88,7 @@ public class FollowCamera : Component
 
     protected override void OnFrame()
     {
-        if (CameraManager.IsInstanceNull || CameraManager.Instance[m_CameraName] is not { } camera) return;
+        if (CameraManager.Current?[m_CameraName] is not { } camera) return;
         Node.Forward = camera.Node.Forward;
         Node.Position = camera.Node.Position + camera.Node.Forward.Unit() * m_CameraOffset;
     }

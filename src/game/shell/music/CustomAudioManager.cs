@@ -24,7 +24,7 @@ public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioM
 
     public void PlayMainMenuMusic()
     {
-        if (!FlowManager.IsInstanceNull && FlowManager.Instance.LastActiveViewKey == TROPHY_MENU)
+        if (FlowManager.Current?.LastActiveViewKey == TROPHY_MENU)
             GraduallyTransitionLowPassFilterFrequency(TROPHY_MUSIC_MAX_HZ);
         else DisableLowPassFilter();
         PlayPlace(PlayMainMenuMusic, MAIN_MENU_PATH);

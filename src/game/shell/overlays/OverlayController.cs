@@ -115,7 +115,7 @@ public class OverlayController : Component
 
     protected override void OnFrame()
     {
-        if (m_State is null || m_Timer <= 0 || !PauseManager.IsInstanceNull && PauseManager.Instance.IsPaused) return;
+        if (m_State is null || m_Timer <= 0 || PauseManager.Current is { IsPaused: true }) return;
         m_Timer -= Time.Delta;
         if (m_Timer <= 0)
         {

@@ -28,7 +28,7 @@ public partial class VelMoraLoadingScreen
     float m_OriginalMainCameraOrthoSize, m_CurrentClipLength;
     int m_TransitingObjects;
 
-    static Camera? MainCamera => CameraManager.IsInstanceNull ? null : CameraManager.Instance.MainCamera;
+    static Camera? MainCamera => CameraManager.Current?.MainCamera;
 
     IEnumerator PrepareTrees()
     {
@@ -101,7 +101,7 @@ public partial class VelMoraLoadingScreen
     /// <summary>Only the main menu has such a zoom; any other screen is done at once.</summary>
     public void StartCameraEffect(bool playReverse, Action onCompleted)
     {
-        var view = FlowManager.IsInstanceNull ? null : FlowManager.Instance.CurrentView;
+        var view = FlowManager.Current?.CurrentView;
         if (view?.Node.Find<MainMenuToLoadingZoom>() is not { } menu)
         {
             onCompleted();

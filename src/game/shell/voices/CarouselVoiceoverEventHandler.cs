@@ -37,7 +37,7 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
 
     protected override void OnFrame()
     {
-        if (PauseManager.IsInstanceNull || !PauseManager.Instance.IsPaused) m_BioVoTimer.Update();
+        if (PauseManager.Current is not { IsPaused: true }) m_BioVoTimer.Update();
     }
 
     /// <summary>The main menu also sends plain texts.</summary>

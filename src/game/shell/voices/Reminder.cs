@@ -61,7 +61,7 @@ public sealed class Reminder : SingletonComponent<Reminder>
         view = Here;
     }
 
-    static View? Here => FlowManager.IsInstanceNull ? null : FlowManager.Instance.CurrentView;
+    static View? Here => FlowManager.Current?.CurrentView;
 
     protected override void OnFrame()
     {

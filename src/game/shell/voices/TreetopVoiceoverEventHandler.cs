@@ -14,7 +14,7 @@ public class TreetopVoiceoverEventHandler : VoiceoverEventHandler
 
     protected override void OnFrame()
     {
-        if (PauseManager.IsInstanceNull || !PauseManager.Instance.IsPaused) m_TapTimer.Update();
+        if (PauseManager.Current is not { IsPaused: true }) m_TapTimer.Update();
     }
 
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)

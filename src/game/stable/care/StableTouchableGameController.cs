@@ -99,7 +99,7 @@ public class StableTouchableGameController : Subject, ITouchable
     public virtual void OnTouchEnded(TouchEvent touch) => OnItemTouchEnded(new(touch.Position, 0), false);
 
     protected static Vector3 WorldPoint(Vector3 screen) =>
-        CameraManager.Instance.MainCamera is { } camera && camera != null ? camera.FromScreen(screen with { Z = 0 }) : screen;
+        CameraManager.Instance.MainCamera is { } camera ? camera.FromScreen(screen with { Z = 0 }) : screen;
 
     public virtual bool OnItemTouchBegin(Vector3 touchPosition)
     {

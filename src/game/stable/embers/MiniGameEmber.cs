@@ -93,7 +93,7 @@ public class MiniGameEmber : Component
 
     void ForgetFingers()
     {
-        if (!TouchManager.IsInstanceNull) TouchManager.Instance.OnTouchMoved -= OnSwept;
+        TouchManager.Current?.OnTouchMoved -= OnSwept;
     }
 
     void OnButtonFired()

@@ -166,7 +166,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     {
         foreach (var (category, things) in m_StickersOnStagePerCategory)
             for (int i = 0; i < things.Count; i++)
-                if (things[i] is { } thing && thing != null && thing.Node.Parent is { } parent && (int)category < m_StickerDefaultDepth.Count)
+                if (things[i] is { } thing && thing.Node.Parent is { } parent && (int)category < m_StickerDefaultDepth.Count)
                     parent.Position = parent.Position with { Z = m_StickerDefaultDepth[(int)category].Position.Z + DropItemDepthOffset * i };
     }
 

@@ -73,7 +73,7 @@ public class DecorationTransformableController : TransformableController
 
     public void PlayOneShotSFX()
     {
-        if (!AudioManager.IsInstanceNull && m_DecorationSFXStart == null && m_DecorationSFX != null) AudioManager.Instance.PlaySFX(m_DecorationSFX);
+        if (m_DecorationSFXStart == null && m_DecorationSFX != null) AudioManager.Current?.PlaySFX(m_DecorationSFX);
     }
 
     public void StopLoopingSFX()

@@ -130,7 +130,7 @@ public partial class StickerOnStageManager : SubjectObserver
     {
         var stickers = Sheet(sheetName).Stickers;
         for (int i = 0; i < stickers.Count; i++)
-            if (stickers[i] is { } sticker && sticker != null) sticker.Node.LocalPosition = sticker.Node.LocalPosition with { Z = DropItemDepthOffset * i };
+            if (stickers[i] is { } sticker) sticker.Node.LocalPosition = sticker.Node.LocalPosition with { Z = DropItemDepthOffset * i };
     }
 
     public static Sticker? GetStickerComponent(Node stickerObj) => stickerObj.Find<Sticker>(true) ?? stickerObj.FindUp<Sticker>();

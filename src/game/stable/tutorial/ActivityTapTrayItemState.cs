@@ -58,7 +58,7 @@ public class ActivityTapTrayItemState : ActivityFtuxState
 
     void SetUpFairyAndHint()
     {
-        if (ThingToTap()?.ToBeDisplayed is not { } thing || thing == null) return;
+        if (ThingToTap()?.ToBeDisplayed is not { } thing) return;
         m_PulseTapHint.Node.Position = thing.Position + m_OffsetHint;
         Fairy?.PlayPointAt(thing.Position + m_OffsetFairyGuide, FairyGuideContext.ePointDirection.LEFT, true, null);
         m_PulseTapHint.OnDone = m_WaitTimer.Start;

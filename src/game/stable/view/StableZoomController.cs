@@ -30,7 +30,7 @@ public class StableZoomController : Component
     static float Way(Vector3 a, Vector3 b) => new Vector2(a.X - b.X, a.Y - b.Y).Length();
     static void Touches(bool areOn)
     {
-        if (!TouchManager.IsInstanceNull) TouchManager.Instance.IsHandlingTouches = areOn;
+        TouchManager.Current?.IsHandlingTouches = areOn;
     }
 
     public void Zoom(Action? onDone, bool zoomIn)

@@ -53,7 +53,7 @@ sealed class StableEye : Component
 
     void Follow()
     {
-        if (CameraManager.Instance.MainCamera is { } main && main != null && !(main.Enabled && main.IsFlat && main.Backdrop == Engine.Backdrop.Depth))
+        if (CameraManager.Instance.MainCamera is { } main && !(main.Enabled && main.IsFlat && main.Backdrop == Engine.Backdrop.Depth))
             Borrow(main);
         float zoom = m_Zoom.LocalScale.X, aim = Mix(AimWide, AimNear, Math.Clamp((zoom - 1) * 4, 0, 1));
         var eye = m_Horse.Node;
@@ -89,7 +89,7 @@ sealed class StableEye : Component
 
     protected override void OnDestroyed()
     {
-        if (!hadPlace || CameraManager.IsInstanceNull || CameraManager.Instance.MainCamera is not { } main || main == null) return;
+        if (!hadPlace || CameraManager.Current?.MainCamera is not { } main) return;
         main.Node.Position = place;
         main.IsFlat = wasFlat;
         main.Backdrop = backdrop;

@@ -30,6 +30,6 @@ public class UserPreferences
     public static void Save(string key, Locale? value)
     {
         ArgumentNullException.ThrowIfNull(key);
-        if (!SaveManager.IsInstanceNull) SaveManager.Instance.Save(key, value?.ID ?? "", true);
+        SaveManager.Current?.Save(key, value?.ID ?? "", true);
     }
 }

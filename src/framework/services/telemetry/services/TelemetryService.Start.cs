@@ -48,7 +48,7 @@ public abstract partial class TelemetryService
     /// <summary>The first launch is reported, the second clears its mark, later ones find nothing to do.</summary>
     public void LogFirstLaunchEvent()
     {
-        if (SaveManager.IsInstanceNull || !SaveManager.Instance.IsFirstLaunch) return;
+        if (SaveManager.Current is not { IsFirstLaunch: true }) return;
         bool isFirst = !SaveManager.Instance.ContainsKey(FirstLaunchKey);
         if (isFirst) VorelTelemetry.LogEvent("FirstLaunch", new() { ["FIRST_LAUNCH_DATE"] = Today }, true);
         SaveManager.Instance.Save(FirstLaunchKey, isFirst);

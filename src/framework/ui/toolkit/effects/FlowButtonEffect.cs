@@ -32,7 +32,7 @@ public class FlowButtonEffect : VUIButtonEffect
     {
         if (string.IsNullOrEmpty(action)) return;
         var table = ToDictionary(parameters);
-        if (!FlowManager.IsInstanceNull) FlowManager.Instance.TriggerAction(action, table);
+        FlowManager.Current?.TriggerAction(action, table);
     }
 
     public static FlowParameters? ToDictionary(SerializeableKeyValuePair[]? parameters)

@@ -22,7 +22,7 @@ public class DraggableItemContainerManager : Component
     {
         if (objToClone == null || objToClone.Get<ItemContainer>() is not { } source) return null;
         var data = source.ScrollDataItem;
-        int shown = data?.ToBeDisplayed is { } item && item != null && item.Parent == objToClone ? item.SiblingIndex : -1;
+        int shown = data?.ToBeDisplayed is { } item && item.Parent == objToClone ? item.SiblingIndex : -1;
         var node = Copy(objToClone, Node);
         node.Name = objToClone.Name;
         var copy = node.Get<ItemContainer>()!;

@@ -25,7 +25,7 @@ public partial class ScrollBehaviour
         var tray = ScrollItemController;
         _isScrollControllerMoved = true;
         for (int i = 0; i < tray.ItemContainers.Count; i++)
-            if (tray.ItemContainers[i] is { } node && node != null)
+            if (tray.ItemContainers[i] is { } node)
                 node.Position = tray.Placed(node.Position, tray.Along(positionOffset) + tray.Along(tray.ScrollItemContainersOffset![i]));
     }
 

@@ -83,7 +83,7 @@ public partial class ScrollBehaviour
     {
         var (tray, offsets) = (ScrollItemController, ScrollItemController.ScrollItemContainersOffset!);
         for (int i = 0; i < tray.ItemContainers.Count; i++)
-            if (tray.ItemContainers[i] is { } node && node != null)
+            if (tray.ItemContainers[i] is { } node)
                 offsets[i] = tray.Placed(offsets[i], tray.Along(node.Position) - tray.Along(PreviousPosition));
     }
 

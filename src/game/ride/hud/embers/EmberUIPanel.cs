@@ -166,7 +166,7 @@ public partial class EmberUIPanel : Component
         Node plate = m_PanelAsset.Node;
         float wide = m_CounterText.Bounds.Max.X - m_EmberRenderer.Bounds.Min.X + PANEL_BG_WIDTH_BUFFER, present = m_PanelAsset.MeshRenderer.Bounds.Size.X;
         if (present > float.Epsilon) plate.LocalScale *= new System.Numerics.Vector3(wide / present, 1, 1);
-        if (CameraManager.IsInstanceNull || CameraManager.Instance.GUICamera is not { } screen) return;
+        if (CameraManager.Current?.GUICamera is not { } screen) return;
         plate.Position += new System.Numerics.Vector3(screen.Size * screen.Aspect - m_PanelAsset.MeshRenderer.Bounds.Max.X, 0, 0);
     }
 

@@ -58,7 +58,7 @@ public partial class HealthUIController : Component
             else m_PlayerHealth = Math.Clamp(m_PlayerHealth - 1, 0, m_MaxHealth);
             RefreshHealthDisplay();
         }
-        if (!FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView?.Key == RideView) Telemetry.Heart_Lost();
+        if (FlowManager.Current?.CurrentView?.Key == RideView) Telemetry.Heart_Lost();
     }
 
     public void OnHeartCollected(Heart heart)

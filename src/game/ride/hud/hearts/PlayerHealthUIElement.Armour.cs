@@ -58,7 +58,7 @@ public partial class PlayerHealthUIElement
     public void HideShine()
     {
         m_RideIntroTimer.OnDone = null;
-        if (m_ShineSprite is not { } shine || shine == null) return;
+        if (m_ShineSprite is not { } shine) return;
         Run(FadeExtensions.FadeRenderer(shine, 0, SHINE_FADE_TIME, () => shine.Node.Active = false));
     }
 

@@ -65,6 +65,6 @@ public class PetalUIDisplay : Component
     public void PlayPayoffParticles()
     {
         m_PayoffParticles?.Play();
-        if (m_BurstSFX != null && !AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(m_BurstSFX);
+        if (m_BurstSFX != null) AudioManager.Current?.PlaySFX(m_BurstSFX);
     }
 }

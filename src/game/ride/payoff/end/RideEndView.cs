@@ -159,7 +159,7 @@ public sealed class RideEndView : View
     {
         base.OnDestroyed();
         // it has no place on a ride
-        if (!VorelNetworkHubButtonManager.IsInstanceNull) VorelNetworkHubButtonManager.Instance.RemoveVorelNetworkHubButton(true);
+        VorelNetworkHubButtonManager.Current?.RemoveVorelNetworkHubButton(true);
         if (m_CharacterAnchor is { } anchor) Tween.KillAll(anchor);
     }
 }

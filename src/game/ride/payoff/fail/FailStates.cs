@@ -62,7 +62,7 @@ public sealed class StoryModeFailPopupState : StoryModeFailPayoffState
 
     /// <summary>The popup's own button resumes from within it; otherwise the player is elsewhere already.</summary>
     public override string GetNextStateId() =>
-        !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView is FailedRunPopupView ? Step.RESET_STATE : Step.END_STATE;
+        FlowManager.Current?.CurrentView is FailedRunPopupView ? Step.RESET_STATE : Step.END_STATE;
 }
 
 /// <summary>White, and the next ride of the same horse.</summary>

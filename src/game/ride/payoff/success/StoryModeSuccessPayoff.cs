@@ -53,7 +53,7 @@ public class StoryModeSuccessPayoffState : PayoffState
 
     protected StoryModeSuccessPayoffContext m_PayoffContext = null!;
 
-    protected static View? CurrentView => FlowManager.IsInstanceNull ? null : FlowManager.Instance.CurrentView;
+    protected static View? CurrentView => FlowManager.Current?.CurrentView;
 
     protected override void OnCreated()
     {

@@ -53,7 +53,7 @@ public class PowerupObstacleEffect : Component
 
     void OnHit()
     {
-        if (m_OnHitSFX != null && !AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(m_OnHitSFX);
+        if (m_OnHitSFX != null) AudioManager.Current?.PlaySFX(m_OnHitSFX);
     }
 
     protected override void OnDestroyed()

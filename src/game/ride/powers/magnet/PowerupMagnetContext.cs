@@ -54,7 +54,7 @@ public class PowerupMagnetLoopState : TimeBasedPowerupLoopState
     public override void UpdateState()
     {
         base.UpdateState();
-        if (Power.CharacterBehaviour is { } horse && horse != null) Pull(horse.Node.Position);
+        if (Power.CharacterBehaviour is { } horse) Pull(horse.Node.Position);
         if (Magnet.PowerupTimeLeft <= m_EffectFadeOutTime) Magnet.ToggleEffect(false);
     }
 

@@ -57,7 +57,7 @@ public sealed class PlayerFailedRunCheckState : PlayerState
         RideDefinition ride = m_PlayerContext.RideDefinition;
         if (settings.GetBoolValue(SHOW_INSERT_COINS_POPUP, false)
             && (!ride.IsEndless || settings.GetBoolValue(SHOW_INSERT_COINS_ON_ENDLESS, false))
-            && (FlowManager.IsInstanceNull || FlowManager.Instance.LastUsedActionKey != "FAIL"))
+            && FlowManager.Current?.LastUsedActionKey != "FAIL")
         {
             int attempts = CustomSaveManager.Instance.InsertCoinsAttempts, frequency = settings.GetIntValue("InsertCoinsFrequency", 0);
             bool isDue = frequency >= 1 && attempts % frequency == 0 && ride.InsertCoinsShowCount < settings.GetIntValue(MAX_INSERT_COINS_SHOW, 1);

@@ -73,7 +73,7 @@ readonly record struct RideResult(int StartEmbers, List<Trophy> Trophies, Dictio
     public static RideResult Take(PlayerContext player)
     {
         int embers = EmberManager.Instance.CurrentEmbers;
-        var trophies = FlowManager.IsInstanceNull ? null : (FlowManager.Instance.CurrentView as GameSceneView)?.TrophyController;
+        var trophies = (FlowManager.Current?.CurrentView as GameSceneView)?.TrophyController;
         return trophies is null ? new(embers, [], []) : new(embers, [.. trophies.GetDisplayedTrophies(true)], trophies.InitialTrophyCompletion);
     }
 

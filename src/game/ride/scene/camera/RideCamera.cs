@@ -75,7 +75,7 @@ public sealed class RideCamera : Context
     {
         m_ShakeEffect?.StartShake();
         StopBigAirSFX(false);
-        if (!AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(m_HeavyLandingSFX);
+        AudioManager.Current?.PlaySFX(m_HeavyLandingSFX);
     }
 
     public void OnCameraObstacleHit(object sender, object[] args)
@@ -118,7 +118,7 @@ public sealed class RideCamera : Context
     public void StopBigAirSFX(bool immediate)
     {
         if (AudioManager.IsInstanceNull) return;
-        if (!CustomAudioManager.IsInstanceNull) CustomAudioManager.Instance.DisableLowPassFilter();
+        CustomAudioManager.Current?.DisableLowPassFilter();
         if (!AudioManager.Instance.IsLoopingSFXPlaying(AIR_SFX_TAG)) return;
         if (immediate) AudioManager.Instance.RemoveLoopingSFX(AIR_SFX_TAG);
         else AudioManager.Instance.StopLoopingSFX(AIR_SFX_TAG, false);

@@ -78,7 +78,7 @@ public sealed class ExtraGuardianSpawner : Component
         m_HasSpawnedGuardian = m_ExtraGuardianFrequency >= 1 && m_CurrentExtraGuardianAttempt % m_ExtraGuardianFrequency == 0;
         m_CurrentExtraGuardianAttempt++;
         if (!m_HasSpawnedGuardian) return;
-        if (m_BiomeTransition != null && !AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(m_BiomeTransition);
+        if (m_BiomeTransition != null) AudioManager.Current?.PlaySFX(m_BiomeTransition);
         m_ExtraGuardianLeft.StartExtraGuardian();
         m_ExtraGuardianRight.StartExtraGuardian();
     }

@@ -129,7 +129,7 @@ public sealed class RideIntroAllGiftsState : RideIntroState
     {
         base.OnBegin();
         foreach (var gift in m_RideIntroContext.KnownGifts) gift.ShowRideIntro();
-        if (!AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(m_SFX);
+        AudioManager.Current?.PlaySFX(m_SFX);
         timer.OnDone = () => IsDone = true;
         timer.Start(ShowTime);
     }

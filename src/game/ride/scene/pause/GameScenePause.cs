@@ -40,7 +40,7 @@ public sealed class GameScenePause : Component
     /// <summary>From 1 at the start of the countdown to 0.</summary>
     public float CountdownLeft => 1 - m_ResumeTimer.Ratio;
 
-    static FlowManager? Flow => FlowManager.IsInstanceNull ? null : FlowManager.Instance;
+    static FlowManager? Flow => FlowManager.Current;
     static bool Came(string action) => Flow is { LastActiveViewKey: "INSERT_COINS" } flow && flow.LastUsedActionKey == action;
     string? RiderState => m_Player.Context.CurrentState?.StateId;
 
@@ -124,7 +124,7 @@ public sealed class GameScenePause : Component
     {
         m_CountdownNumber.Text = countdownTime.ToString(CultureInfo.InvariantCulture);
         m_PreviousTime = countdownTime;
-        if (!AudioManager.IsInstanceNull) AudioManager.Instance.PlayUISFX(m_NumberSFX);
+        AudioManager.Current?.PlayUISFX(m_NumberSFX);
     }
 
     void OnResumeTimerUpdate()
@@ -138,7 +138,7 @@ public sealed class GameScenePause : Component
         Time.Scale = m_PreviousTimeScale;
         m_CountdownNumber.Node.Active = false;
         m_CountdownText.Node.Active = true;
-        if (!AudioManager.IsInstanceNull) AudioManager.Instance.PlayUISFX(m_GoSFX);
+        AudioManager.Current?.PlayUISFX(m_GoSFX);
         this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_CountdownText, 0, TEXT_FADE_TIME, () =>
         {
             m_CountdownText.Node.Active = false;
@@ -185,6 +185,6 @@ public sealed class GameScenePause : Component
         if (m_PauseButton != null) m_PauseButton.ButtonFiredResponse -= OnPauseButtonFired;
         ListenToBackButton(false);
         m_ResumeTimer.OnUpdate = m_ResumeTimer.OnDone = null;
-        if (!PauseManager.IsInstanceNull) PauseManager.Instance.Resume();
+        PauseManager.Current?.Resume();
     }
 }

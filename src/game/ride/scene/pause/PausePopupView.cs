@@ -50,8 +50,7 @@ public sealed class PausePopupView : InGamePopupView
         m_RestartButton.ButtonFiredResponse += OnRestartButtonFired;
         m_MainMenuButton.ButtonFiredResponse += OnMainMenuButtonFired;
         AdvertisementHelper.ShowAdvertisement(GameConstants.ADVERTISEMENT_PAUSE_LOCATION, 0, "", false);
-        if (!VorelNetworkHubButtonManager.IsInstanceNull)
-            VorelNetworkHubButtonManager.Instance.ShowHubButton(VorelNetworkHubButtonConfiguration.LOCATION_INGAME, null);
+        VorelNetworkHubButtonManager.Current?.ShowHubButton(VorelNetworkHubButtonConfiguration.LOCATION_INGAME, null);
     }
 
     void OnRestartButtonFired()
@@ -92,6 +91,6 @@ public sealed class PausePopupView : InGamePopupView
         base.OnDestroyed();
         m_RestartButton.ButtonFiredResponse -= OnRestartButtonFired;
         m_MainMenuButton.ButtonFiredResponse -= OnMainMenuButtonFired;
-        if (!VorelNetworkHubButtonManager.IsInstanceNull) VorelNetworkHubButtonManager.Instance.RemoveVorelNetworkHubButton(true);
+        VorelNetworkHubButtonManager.Current?.RemoveVorelNetworkHubButton(true);
     }
 }

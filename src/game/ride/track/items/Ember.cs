@@ -30,7 +30,7 @@ public class Ember : PathItem, ITieredOptimization
 
     protected override void OnLateFrame()
     {
-        if (m_Camera == null) m_Camera = CameraManager.IsInstanceNull ? null : CameraManager.Instance[RideCamera];
+        if (m_Camera == null) m_Camera = CameraManager.Current?[RideCamera];
         if (m_Camera != null && m_OrbAnchor != null) m_OrbAnchor.Forward = -m_Camera.Node.Forward;
     }
 

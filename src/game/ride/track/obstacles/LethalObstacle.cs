@@ -60,7 +60,7 @@ public partial class LethalObstacle : Obstacle
         m_Skin = skin;
         if (skin.m_OnCollisionSystem != null) m_OnCollisionSystem = skin.m_OnCollisionSystem;
         if (skin.m_OnHitSFX != null) m_OnHitSFX = skin.m_OnHitSFX;
-        if (skin.Collision is { } collision && collision != null)
+        if (skin.Collision is { } collision)
         {
             if (m_PathItemCollision != null && m_PathItemCollision != collision)
             {

@@ -94,7 +94,7 @@ public class Obstacle : PathItem
 
     protected static void PlaySound(Sound? sound)
     {
-        if (sound != null && !Vorel.Audio.AudioManager.IsInstanceNull) Vorel.Audio.AudioManager.Instance.PlaySFX(sound);
+        if (sound != null) Vorel.Audio.AudioManager.Current?.PlaySFX(sound);
     }
 
     protected static void PlaySound(List<Sound> sounds)

@@ -33,7 +33,7 @@ public sealed partial class BiomeTransitionner : Component
     /// <summary>A wider picture needs more light.</summary>
     protected override void OnCreated()
     {
-        if (!CameraManager.IsInstanceNull && CameraManager.Instance.GUICamera is { } camera)
+        if (CameraManager.Current?.GUICamera is { } camera)
             m_FullFlareBrightness = m_FullFlareBrightness / DEFAULT_CAMERA_ASPECT_FOR_FLARE * camera.Aspect;
     }
 
@@ -84,7 +84,7 @@ public sealed partial class BiomeTransitionner : Component
     void StartBiomeTransition()
     {
         light = WeatherFlare is { IsEnabled: true } flare ? flare : Fallback();
-        if (!AudioManager.IsInstanceNull) AudioManager.Instance.PlaySFX(m_TransitionSFX);
+        AudioManager.Current?.PlaySFX(m_TransitionSFX);
         if (m_FadeTimer is not { IsStarted: false }) return;
         isPending = m_IsFadingIn = true;
         m_FadeTimer.Start(m_FlareFadeInTime);

@@ -14,7 +14,7 @@ public class RainWeatherEffect : WeatherEffect
         float tilt = m_SystemRotationRange.Lerp(FrameUpdateVariables.MaxSpeed > 0 ? FrameUpdateVariables.Speed / FrameUpdateVariables.MaxSpeed : 0);
         foreach (var controller in m_ParticleSystemControllers)
         {
-            if (controller.ParticleSystem is not { } particles || particles == null) continue;
+            if (controller.ParticleSystem is not { } particles) continue;
             particles.Node.Position = particles.Node.Position with { Y = height };
             particles.Node.LocalAngles = new(tilt, 0, 0);
         }

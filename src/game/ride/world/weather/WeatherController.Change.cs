@@ -94,7 +94,7 @@ public partial class WeatherController
 
     void OnSkyLoaded()
     {
-        if (m_CurrentWeatherEffect is { } effect && effect != null)
+        if (m_CurrentWeatherEffect is { } effect)
         {
             m_FogController.BeginFade(effect.FogDensity, effect.FogColors[TimeOfDay]);
             var tint = effect.EnvironmentColors[TimeOfDay];

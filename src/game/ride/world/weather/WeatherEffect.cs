@@ -60,10 +60,10 @@ public class WeatherEffect : Component
         {
             if (controller.ParticleSystem is { } particles)
             {
-                if (particles.SharedMaterial is not { } main || main == null)
+                if (particles.SharedMaterial is not { } main)
                     Log.Warning(particles.Node.Name + " particle system renderer has no main material assigned.");
                 else particles.SharedMaterial = CopyOf(main);
-                if (particles.TrailMaterial is { } trail && trail != null) particles.TrailMaterial = CopyOf(trail);
+                if (particles.TrailMaterial is { } trail) particles.TrailMaterial = CopyOf(trail);
             }
             controller.Initialize();
         }
