@@ -144,6 +144,22 @@ public class WidgetTests
     }
 
     [Fact]
+    public void A_list_glides_to_what_keys_reach()
+    {
+        using var world = new WidgetWorld();
+        var list = List(600, out _);
+        var last = new Node("Last", list.ScrollingObject) { LocalPosition = new(0, -270, 0) };
+        world.Game.Frame();
+        Assert.True(list.IsAtBeginning && !list.Shows(last));
+        list.Show(last, 30);
+        world.Game.Seconds(1);
+        Assert.Equal(-70, last.Position.Y, 0.1f);
+        list.Show(last, 30);
+        Assert.False(list.IsGliding);                                // it is there already
+        Assert.True(list.Shows(last) && !list.IsAtBeginning);
+    }
+
+    [Fact]
     public void A_list_follows_the_finger_coasts_on_and_stops_at_its_end()
     {
         using var world = new WidgetWorld();

@@ -43,7 +43,7 @@ public partial class KeyFocus : Component
             pressed = null;
             return;
         }
-        if (Chosen is not null && (!Chosen.Exists || !CanPress(Chosen, view))) Choose(null);
+        if (Chosen is not null && (!Chosen.Exists || !CanPress(Chosen, view) || HasPassed(Chosen))) Choose(null);
         TakeWhatCame(view);
         if (IsCarrying)
         {
@@ -65,7 +65,11 @@ public partial class KeyFocus : Component
         Choose(to);
         (left, leftIn) = (to, view);
         if (to is KeyThing thing) thing.OnReached();
+        if (to?.Node.FindUp<ScrollableView>() is { } list) list.Show(to.Node, to.Node.Get<Collider>()!.Bounds.Size.Y);
     }
+
+    // Its list went on without it.
+    bool HasPassed(BaseTouchable button) => button.Node.FindUp<ScrollableView>() is { IsGliding: false } list && !list.Shows(button.Node);
 
     // The first press goes on at once where there is such a button; else it only shows where the player is.
     void Press(View view)

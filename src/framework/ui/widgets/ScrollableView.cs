@@ -17,6 +17,8 @@ public class ScrollableView : Subject, ITouchable
     static readonly Property top = "_PositionTop", bottom = "_PositionBottom";
 
     /// <summary>The content, with a collider that gives its size.</summary>
+    const float GlideRate = 11;
+
     [Stored] public Node ScrollingObject = null!;
     [Stored] public List<UIButton> ButtonsToCancelOnMove = [];
     [Stored] public TouchPriority TouchPriority = TouchPriority.Interface6;
@@ -35,6 +37,7 @@ public class ScrollableView : Subject, ITouchable
     Collider? content;
     Vector3 _lastPosition;
     Drag drag;
+    float toGlide;
 
     protected override void OnFirstFrame()
     {
@@ -141,8 +144,25 @@ public class ScrollableView : Subject, ITouchable
         NotifyObservers(moved);
     }
 
+    public bool IsAtBeginning => Sign * (GetScrollingObjectTopOrLeft() - GetScrollViewTopOrLeft()) < 1;
+
+    public bool IsGliding => toGlide != 0;
+
+    /// <summary>Moves by and by, for those who cannot drag.</summary>
+    public void Glide(float way) => toGlide += way;
+
+    /// <summary>Brings this piece of the list into the window.</summary>
+    public void Show(Node item, float size)
+    {
+        float at = Along(item.Position) + toGlide - WindowCenter, room = HalfWindow - size;
+        Glide(Math.Clamp(at, -room, room) - at);
+    }
+
+    public bool Shows(Node item) => Math.Abs(Along(item.Position) - WindowCenter) < HalfWindow;
+
     public virtual bool OnTouchBegan(TouchEvent evt)
     {
+        toGlide = 0;
         drag.Begin(Drag.Place(evt));
         NotifyObservers(began);
         return _boxCollider != null && Along(_scrollingObjectHalfSize) > HalfWindow;
@@ -171,6 +191,12 @@ public class ScrollableView : Subject, ITouchable
         {
             float way = drag.Coast();
             if (drag.IsAutoMoving) MoveWithDelta(way);
+        }
+        if (toGlide != 0)
+        {
+            float way = MathF.Abs(toGlide) < 0.5f ? toGlide : toGlide * MathF.Min(1, GlideRate * Time.RealDelta);
+            toGlide -= way;
+            MoveWithDelta(way);
         }
         if (!Node.Position.Same(_lastPosition)) Refresh();
 

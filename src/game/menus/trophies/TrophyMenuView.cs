@@ -94,7 +94,21 @@ public partial class TrophyMenuView : TransitionView
     {
         var first = m_ToCollectBanners.Find(it => !it.Trophy.IsCollected);
         foreach (var banner in m_ToCollectBanners)
+        {
             if (banner.m_Halo != null) banner.m_Halo.Active = banner == first;
+            banner.m_CollectButton.LeadsOn = banner == first;
+        }
+    }
+
+    /// <summary>Up and down lead from present to present; where there is none, the strips pass by.</summary>
+    public override bool TakesStep(Vector2 way, BaseTouchable? chosen)
+    {
+        if (way.Y == 0 || m_Scroller is not { Node.ActiveInTree: true } || m_BannerBounds is not { } strip) return false;
+        int present = m_ToCollectBanners.FindIndex(it => it.m_CollectButton == chosen);
+        bool leadsOn = chosen == null ? m_Scroller.IsAtBeginning && HasPresents
+            : way.Y < 0 ? present < m_ToCollectBanners.Count - 1 : present >= 0 || m_Scroller.IsAtBeginning;
+        if (!leadsOn) m_Scroller.Glide(-way.Y * (strip.Size.Y + BANNER_SPACING));
+        return !leadsOn;
     }
 
     // The shelf is as high as a strip, and lies on top.
