@@ -44,6 +44,14 @@ sealed class MenuAtlas : StageModule
             foreach (var (tier, light, deep) in tiers)
                 atlas.Add("Medallion" + tier, 110, 134, c => Medal(c, 44, light, deep, ""));
             atlas.Add("MedallionPlain", 110, 134, c => Medal(c, 44, 0xE8D2B0, 0xB08A5E, "petal"));
+            atlas.Add("MedalHollow", 110, 134, c =>
+            {
+                using var lip = Down(-58, 34, (0.5f, Ink(0xFFE2A8, 0)), (1, Ink(0xFFE2A8, 0.85f)));
+                c.DrawCircle(0, -12, 45, lip);
+                using var depth = Down(-54, 30, (0, Ink(0x5A2E1E)), (1, Ink(0x96603C)));
+                c.DrawCircle(0, -12, 41, depth);
+                Icons.Draw(c, "petal", 0, -12, 19, 0xB07A4E, 0x9A6640, 0);
+            });
             foreach (string name in TrophyPictures.Names) atlas.Add(TrophySigns.Frame + name, 76, 76, c => TrophyPictures.Draw(c, name));
             atlas.Add("MedalBoard", (int)StripWidth, (int)StripHeight, c => Board(c, StripWidth - 20, StripHeight - 18));
             atlas.Add("Way", 84, 84, c =>

@@ -50,7 +50,6 @@ sealed class MedalShelf : TrophyShelf
 {
     const int InRow = 17;
     const float Step = 44, RowStep = 54, Size = 0.43f;
-    static readonly Color hollow = new(0.30f, 0.14f, 0.10f, 0.34f);
 
     [Stored] public List<VorelSprite> m_Medals = [], m_Signs = [];
 
@@ -62,10 +61,9 @@ sealed class MedalShelf : TrophyShelf
         for (int i = 0; i < 2 * InRow; i++)
         {
             float x = (i % InRow - (InRow - 1) / 2f) * Step, y = (i / InRow == 0 ? 1 : -1) * RowStep / 2;
-            var medal = Ui.Picture(root, "Medal", "MedallionBronze", x, y, -0.5f, MenuAtlas.Path);
+            var medal = Ui.Picture(root, "Medal", "MedalHollow", x, y, -0.5f, MenuAtlas.Path);
             var sign = Ui.Picture(root, "Sign", TrophySigns.Frame + "RIDE", x, y + 5, -0.7f, MenuAtlas.Path);
             medal.Node.LocalScale = sign.Node.LocalScale = new(Size);
-            medal.Color = hollow;
             sign.Node.Active = false;
             it.m_Medals.Add(medal);
             it.m_Signs.Add(sign);
@@ -78,7 +76,6 @@ sealed class MedalShelf : TrophyShelf
         if (place >= m_Medals.Count) return;
         var (medal, sign) = (m_Medals[place], m_Signs[place]);
         medal.SwitchSprite(string.Format(PayoffTrophyBanner.MENU_ICON_NAME, trophy.Tier.ToString().EnumToAssetName()));
-        medal.Color = new(1, 1, 1);
         sign.SwitchSprite(TrophySigns.Frame + TrophyPictures.Of(trophy.Id));
         sign.Node.Active = true;
         if (!isNew) return;

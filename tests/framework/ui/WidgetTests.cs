@@ -154,8 +154,9 @@ public class WidgetTests
         list.Show(last, 30);
         world.Game.Seconds(1);
         Assert.Equal(-70, last.Position.Y, 0.1f);
-        list.Show(last, 30);
-        Assert.False(list.IsGliding);                                // it is there already
+        list.Show(last, 30);                                         // it is there already
+        world.Game.Frame();
+        Assert.False(list.IsGliding);
         Assert.True(list.Shows(last) && !list.IsAtBeginning);
     }
 
