@@ -250,10 +250,6 @@ public sealed partial class Mesh : EngineObject
         Changed(MeshPart.All);
     }
 
-    /// <summary>A simpler form that renderers show beyond this depth, for things that stand about by the dozen.</summary>
-    public Mesh? Distant { get; set; }
-    public float DistantFrom { get; set; }
-
     internal GpuMesh Sent()
     {
         if (Pending != 0)

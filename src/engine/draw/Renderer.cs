@@ -108,12 +108,8 @@ public class MeshRenderer : Renderer
         var place = Node.ToWorldMatrix;
         var box = Moved(mesh.Bounds, place);
         if (!list.Sees(box)) return;
-        Collect(list, From(list, mesh, box), place, box, null);
+        Collect(list, mesh, place, box, null);
     }
-
-    // Far away a simpler shape will do.
-    private protected static Mesh From(DrawList list, Mesh mesh, Bounds box) =>
-        mesh.Distant.IfExists() is { } simple && list.View.DepthOf(box.Center) > mesh.DistantFrom ? simple : mesh;
 
     private protected void Collect(DrawList list, Mesh mesh, in Matrix4x4 place, Bounds box, SkinRenderer? skin)
     {
@@ -193,6 +189,6 @@ public sealed class SkinRenderer : MeshRenderer
         if (!IsBent) { base.Collect(list); return; }
         if (Mesh!.Triangles.Length == 0) return;
         var box = Spread();
-        if (list.Sees(box)) Collect(list, From(list, Mesh, box), Node.ToWorldMatrix, box, this);
+        if (list.Sees(box)) Collect(list, Mesh, Node.ToWorldMatrix, box, this);
     }
 }

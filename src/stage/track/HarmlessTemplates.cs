@@ -86,18 +86,14 @@ sealed class HarmlessTemplates : StageModule
         return it.Node;
     }
 
-    static void Crowd(Catalogue c, string name, Func<Shape> make)
-    {
-        c.Shape("Shapes/Track/" + name, () => make().ToTrackMesh(name));
-        c.Shape($"Shapes/Track/{name}Far", () => make().Coarser(0.12f).ToTrackMesh(name + "Far"));
-    }
+    static void Crowd(Catalogue c, string name, Func<Shape> make) => c.Shape("Shapes/Track/" + name, () => make().ToTrackMesh(name));
 
     static Node Flock(string name, string mesh, int count, float size, int low, int high, float beat, string sound)
     {
         var it = Begin<Obstacle>(name);
         for (int i = 0; i < count; i++)
         {
-            var one = BodyWithFar(it.m_Item, mesh, $"Shapes/Track/{mesh}{i % 3}", ObstacleMaterial).Node;
+            var one = Body(it.m_Item, mesh, $"Shapes/Track/{mesh}{i % 3}", ObstacleMaterial).Node;
             float a = i * 2.4f, r = 0.25f + 0.6f * Hash(i + count);
             (one.LocalPosition, one.LocalScale) = (new(MathF.Sin(a) * r, 0.55f + 1.1f * Hash(i * 3 + count), MathF.Cos(a) * r * 0.7f),
                 new(size * (0.75f + 0.5f * Hash(i + 7))));

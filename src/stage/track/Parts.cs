@@ -13,14 +13,6 @@ static class Parts
         return it;
     }
 
-    /// <summary>Rows of gifts and flocks reach far ahead; there a few triangles do.</summary>
-    public static MeshRenderer BodyWithFar(Node parent, string name, string mesh, string material)
-    {
-        var body = Body(parent, name, mesh, material);
-        if (body.Mesh is { } near) (near.Distant, near.DistantFrom) = (Resources.Need<Mesh>(mesh + "Far"), 24);
-        return body;
-    }
-
     /// <summary>What the horse runs into.</summary>
     public static PathItemCollision Touch(Node parent, Vector3 centre, Vector3 size, PathItem? item = null)
     {

@@ -11,19 +11,16 @@ sealed partial class TreatTemplates : StageModule
 
     public override void Register(Catalogue c)
     {
-        c.Shape("Shapes/Track/Ember", () => Ember(22).ToTreatMesh("Ember"));
-        c.Shape("Shapes/Track/EmberFar", () => Ember(11).ToTreatMesh("EmberFar"));
+        c.Shape("Shapes/Track/Ember", () => Ember().ToTreatMesh("Ember"));
         c.Template(Items + EmberGenerator.EMBER_PATH, () => Ember(EmberGenerator.EMBER_PATH, SegmentLaneCell.eType.EMBER, 0.30f, 2));
         c.Template(Items + EmberGenerator.LARGE_EMBER_PATH, () => Ember(EmberGenerator.LARGE_EMBER_PATH, SegmentLaneCell.eType.EMBER_LARGE, 0.52f, 3));
 
         c.Shape("Shapes/Track/Petal", () => Flower(0xF0307E, 0xFF94C8, 0xFFD23C, 1).ToTreatMesh("Petal"));
-        c.Shape("Shapes/Track/PetalFar", () => Flower(0xF0307E, 0xFF94C8, 0xFFD23C, 1, isFar: true).ToTreatMesh("PetalFar"));
         c.Shape("Shapes/Track/PetalRich", () => Flower(0xF0307E, 0xFF8CC2, 0xFFC83C, 2).ToTreatMesh("PetalRich"));
         c.Template(Items + "PETAL_INDIVIDUAL", () => Petals("PETAL_INDIVIDUAL", SegmentLaneCell.eType.PETAL_INDIVIDUAL, 1, 0.44f, "Petal", 0xFF7ABC));
         c.Template(Items + "PETAL_GROUP", () => Petals("PETAL_GROUP", SegmentLaneCell.eType.PETAL_GROUP, 5, 0.36f, "Petal", 0xFF7ABC));
         c.Template(Items + "PETAL_SUPER", () => Petals("PETAL_SUPER", SegmentLaneCell.eType.PETAL_SUPER, 1, 0.78f, "PetalRich", 0xFFBE4A));
 
-        c.Shape("Shapes/Track/PetalRichFar", () => Flower(0xF0307E, 0xFF8CC2, 0xFFC83C, 2, isFar: true).ToTreatMesh("PetalRichFar"));
         c.Shape("Shapes/Track/Heart", () => HeartOf().ToTreatMesh("Heart"));
         c.Template(Items + HeartGenerator.HEART_PATH, Heart);
         c.Shape("Shapes/Track/Coin", () => CoinOf().ToTreatMesh("Coin"));
@@ -45,8 +42,9 @@ sealed partial class TreatTemplates : StageModule
     }
 
     // A drop of fire with a white heart, flat toward the viewer.
-    static Shape Ember(int sides)
+    static Shape Ember()
     {
+        const int sides = 22;
         var shape = new Shape { Gloss = 0 };
         Vector3 white = Hex(0xFFFFF4), yellow = Hex(0xFFE06A), orange = Hex(0xFF9A2A), deep = Hex(0xF0641E);
         int middle = shape.Add(V(0, -0.12f, 0.42f), Vector3.UnitZ, white);
@@ -80,7 +78,7 @@ sealed partial class TreatTemplates : StageModule
         var heart = new Node("Heart", it.m_Item) { LocalPosition = new(0, Middle + size * 0.2f, 0) };
         Halo(heart, 0xFF9A2A, size * 2.5f);
         it.m_OrbAnchor = new Node("Orb", heart);
-        BodyWithFar(it.m_OrbAnchor, "Flame", "Shapes/Track/Ember", "Materials/Track/Gift").Node.LocalScale = new(size);
+        Body(it.m_OrbAnchor, "Flame", "Shapes/Track/Ember", "Materials/Track/Gift").Node.LocalScale = new(size);
 
         var orbit = new Node("Orbit", heart).Add<Particles>();
         orbit.From = Particles.Shape.Sphere;
@@ -115,7 +113,7 @@ sealed partial class TreatTemplates : StageModule
     }
 
     // Five petals round a heart of gold, toward the viewer; the rich one has a second row.
-    static Shape Flower(int root, int tip, int heart, int rows, bool isFar = false)
+    static Shape Flower(int root, int tip, int heart, int rows)
     {
         var shape = new Shape { Gloss = 0.2f };
         Vector3 deep = Hex(root), light = Hex(tip), gold = Hex(heart);
@@ -128,10 +126,10 @@ sealed partial class TreatTemplates : StageModule
                 shape.Leaf([V(0, 0, z), away * 0.34f * far + V(0, 0, z - 0.06f), away * 0.72f * far + V(0, 0, z - 0.15f),
                     away * far + V(0, 0, z + 0.04f)], across,
                     t => 0.40f * far * MathF.Pow(MathF.Sin(MathF.PI * (0.07f + t * 0.80f)), 0.8f),
-                    t => Mix(row > 0 ? gold : deep, row > 0 ? Vector3.One : light, Smooth(0.12f, 1, t)), isFar ? 2 : 5, -0.16f, both: false);
+                    t => Mix(row > 0 ? gold : deep, row > 0 ? Vector3.One : light, Smooth(0.12f, 1, t)), 5, -0.16f, both: false);
             }
         return shape.Dome(V(0, 0, -0.08f), V(0.21f, 0, 0), V(0, 0.21f, 0), 0.16f,
-            [(0.55f, Mix(gold, Vector3.One, 0.6f), Mix(gold, Vector3.One, 0.3f)), (1, gold, gold * 0.85f)], isFar ? 5 : 9);
+            [(0.55f, Mix(gold, Vector3.One, 0.6f), Mix(gold, Vector3.One, 0.3f)), (1, gold, gold * 0.85f)], 9);
     }
 
     static Node Petals(string name, SegmentLaneCell.eType type, int count, float size, string mesh, int halo)
@@ -146,7 +144,7 @@ sealed partial class TreatTemplates : StageModule
             float r = count > 1 ? 0.48f : 0;
             var holder = new Node("Leaf", it.m_Item) { LocalPosition = new(sin * r, Middle + lift + cos * r, 0) };
             Halo(holder, halo, size * 1.75f, above: size > 0.6f ? Middle + 0.25f : count > 1 ? Middle + 0.05f : Middle + 0.5f);
-            var leaf = BodyWithFar(holder, "Blossom", "Shapes/Track/" + mesh, "Materials/Track/Blossom").Node;
+            var leaf = Body(holder, "Blossom", "Shapes/Track/" + mesh, "Materials/Track/Blossom").Node;
             leaf.LocalScale = new(size);
             if (count > 1) leaf.Add<PetalGroupLeaf>();
             else leaf.Add<PetalLeaf>();
