@@ -21,6 +21,7 @@ sealed partial class Script
         ("ride SECONDS [LINE]", w => Views.Ride(w.Length > 2 ? Say(w[2], Wait(Number(w[1]))) : Wait(Number(w[1])))),
         ("mount HORSE [BIOME [SEGMENT ...]]", w => Views.Mount(w[1], w.Length > 2 ? w[2] : null, w.Length > 3 ? w[3..] : [])),
         ("power", _ => Once(Views.StartPower)),
+        ("hour 0..1", w => Once(() => Views.ChangeHour(Number(w[1])))),
         ("weather ID", w => Once(() => Views.ChangeWeather(w[1]))),
         ("end won|lost", w => Once(() => Shortcuts.EndRide(w[1] == "won"))),
         ("embers N", w => Once(() => EmberManager.Instance.SetTotalEmbers(Number(w[1])))),

@@ -112,6 +112,9 @@ static class Views
         else while (!Shows("STABLE")) yield return true;
     }
 
+    /// <summary>From 0, sunrise, to 1, the end of dawn.</summary>
+    public static void ChangeHour(float ratio) => (Flow?.CurrentView as GameSceneView)?.m_Weather?.BeginAt(ratio);
+
     /// <summary>From now on this weather takes turns with a fine one.</summary>
     public static void ChangeWeather(string id)
     {

@@ -35,7 +35,9 @@ sealed class ContinueScene : StageModule
         view.m_EmberButton = Ui.Button(panel, "EmberButton", "Give", 0, -64, -2, PayoffAtlas.Path, 136, TouchPriority.Interface2);
         view.m_EmberPrice = Ui.Picture(panel, "Price", "Price", 0, -168, -2, PayoffAtlas.Path).Node;
         view.m_EmberButtonCostText = Ui.Label(view.m_EmberPrice, "EmberButtonCostText", "100", 14, 0, 70, 34, 20, 0xFFF2C8, z: -1).Node.Get<WorldText>()!;
-        view.m_WatchAdButton = PayoffPieces.FilmButton(panel, 0, -64);
+        // A heart says what one gets, the tag below what it costs: embers or a film.
+        view.m_WatchAdButton = Ui.Button(panel, "WatchAdButton", "Give", 0, -64, -2, PayoffAtlas.Path, 136, TouchPriority.Interface2);
+        view.m_WatchAdText = Ui.Picture(panel, "FilmPrice", "FilmPrice", 0, -168, -2, PayoffAtlas.Path).Node;
         Ui.Corner(root, "CloseButton", "Close", "FAIL", -2, TouchPriority.Interface2);
 
         var blocker = new Node("TouchBlocker", root) { LocalPosition = V(0, 0, -60) };
@@ -57,7 +59,7 @@ sealed class DoubleScene : StageModule
         OpeningWords.Put(root, VoiceoverResourcesData.DOUBLE_EMBERS);
         view.m_CloseBackgroundButton = PayoffPieces.Beside(root, "CloseBackgroundButton");
         QuietTap.Guard(view.m_CloseBackgroundButton);
-        view.m_Panel = PayoffPieces.Panel(root, "DoublePanel", V(0, -118, 0), V(0, 700, 0));                 // the flower that was won stays above
+        view.m_Panel = PayoffPieces.Panel(root, "DoublePanel", V(0, -118, 0), V(0, -700, 0));                // the flower that was won stays above
         Node panel = view.m_Panel.Node;
         Signs.Rimmed(Ui.Localized(panel, "Title", "DOUBLE_EMBERS_TITLE", 0, 197, 280, 50, 28, 0xFFFFFF, z: -2).Node);
         view.m_GodRayRoot = new Node("GodRays", panel) { LocalPosition = V(0, 66, -0.5f) };

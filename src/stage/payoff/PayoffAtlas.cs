@@ -34,7 +34,17 @@ sealed class PayoffAtlas : StageModule
             using var glint = Plain(0xFFFFFF, 0.75f);
             canvas.DrawOval(-13, -15, 9, 6, glint);
         });
-        atlas.Add("Price", 140, 56, Price);
+        atlas.Add("Price", 140, 56, canvas =>
+        {
+            Tag(canvas);
+            Enamel.Orb(canvas, -38, 0, 12);
+        });
+        atlas.Add("FilmPrice", 140, 56, canvas =>
+        {
+            Tag(canvas);
+            Icons.Draw(canvas, "film", 0, 0, 13, 0xFFFFFF, 0xFFEFD6, 0);
+            Icons.Draw(canvas, "play", 0.5f, 0, 6, 0x52305A, 0x52305A, 0);
+        });
         atlas.Add("Orb", 190, 190, canvas => Enamel.Orb(canvas, 0, 0, 45));
         atlas.Add("Ray", 130, 400, Ray);
         atlas.Add("Petal", 64, 64, canvas => Frames.Leaf(canvas, -26, 0, 0, 52, 0xFFFFFF));
@@ -109,13 +119,12 @@ sealed class PayoffAtlas : StageModule
         Icons.Draw(canvas, "play", 1, 0, 12, ink, ink, 0);
     });
 
-    static void Price(SKCanvas canvas)
+    static void Tag(SKCanvas canvas)
     {
         using var tag = Box(-60, -20, 120, 40, 20);
         Shadow(canvas, tag, 4, 3);
         using var night = Down(-20, 20, (0, Ink(0x6A3F5E)), (1, Ink(0x3E2148)));
         canvas.DrawPath(tag, night);
-        Enamel.Orb(canvas, -38, 0, 12);
     }
 
     // Soft at its sides.
