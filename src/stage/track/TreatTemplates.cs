@@ -143,9 +143,9 @@ sealed partial class TreatTemplates : StageModule
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / count);
             float r = count > 1 ? 0.48f : 0;
             var holder = new Node("Leaf", it.m_Item) { LocalPosition = new(sin * r, Middle + lift + cos * r, 0) };
-            Halo(holder, halo, size * 1.75f, above: size > 0.6f ? Middle + 0.25f : count > 1 ? Middle + 0.05f : Middle + 0.5f);
             var leaf = Body(holder, "Blossom", "Shapes/Track/" + mesh, "Materials/Track/Blossom").Node;
             leaf.LocalScale = new(size);
+            Halo(leaf, halo, size * 1.75f, above: Middle + (count > 1 ? 0.05f : lift - 0.5f));          // as low as it drifts
             if (count > 1) leaf.Add<PetalGroupLeaf>();
             else leaf.Add<PetalLeaf>();
             it.m_PetalLeaves.Add(holder);
