@@ -17,113 +17,132 @@ sealed class MenuAtlas : StageModule
     public override void Register(Catalogue catalogue)
     {
         catalogue.Baked(10);
-        AtlasMaker.Register(catalogue, NoticePath, atlas =>
-        {
-            atlas.Add("Notice", 290, 100, c =>                                            // of the same night and gold as the meters beside it
-            {
-                using var plate = Box(-128, -37, 256, 74, 36);
-                Shadow(c, plate, 6, 4);
-                using var night = Down(-37, 37, (0, Ink(0x6A3F7A)), (1, Ink(0x3E2148)));
-                c.DrawPath(plate, night);
-                using var rim = Line(Gold, 3);
-                c.DrawPath(plate, rim);
-            });
-            foreach (var (tier, light, deep) in tiers) atlas.Add("InGameAchievement_" + tier, 84, 100, c => Medal(c, 32, light, deep, "trophy"));
-        });
+        AtlasMaker.Register(catalogue, NoticePath, Notices);
         AtlasMaker.Register(catalogue, Path, atlas =>
         {
-            atlas.Add("Board", 270, 90, c => Board(c, 236, 66));
-            atlas.Add("Tag", 150, 52, Tag);
-            foreach (var horse in Herd.All)
-            {
-                int ink = Rgb(horse.Hair), edge = Rgb(horse.Tip);
-                atlas.Add(string.Format(StableAssetController.SYMBOL_FORMAT, horse.Asset), 56, 56, c => Icons.Draw(c, "petal", 0, 0, 22, edge, ink));
-                atlas.Add(string.Format(StableAssetController.CHARACTER_FLOWER_FORMAT, horse.Asset), 46, 46,
-                    c => Icons.Draw(c, "petal", 0, 0, 17, Tone(edge, 0.3f), ink));
-            }
-            foreach (var (tier, light, deep) in tiers)
-                atlas.Add("Medallion" + tier, 110, 134, c => Medal(c, 44, light, deep, ""));
-            atlas.Add("MedallionPlain", 110, 134, c => Medal(c, 44, 0xE8D2B0, 0xB08A5E, "petal"));
-            atlas.Add("MedalHollow", 110, 134, c =>
-            {
-                using var lip = Down(-58, 34, (0.5f, Ink(0xFFE2A8, 0)), (1, Ink(0xFFE2A8, 0.85f)));
-                c.DrawCircle(0, -12, 45, lip);
-                using var depth = Down(-54, 30, (0, Ink(0x5A2E1E)), (1, Ink(0x96603C)));
-                c.DrawCircle(0, -12, 41, depth);
-                Icons.Draw(c, "petal", 0, -12, 19, 0xB07A4E, 0x9A6640, 0);
-            });
-            foreach (string name in TrophyPictures.Names) atlas.Add(TrophySigns.Frame + name, 76, 76, c => TrophyPictures.Draw(c, name));
-            atlas.Add("MedalBoard", (int)StripWidth, (int)StripHeight, c => Board(c, StripWidth - 20, StripHeight - 18));
-            atlas.Add("Way", 84, 84, c =>
-            {
-                Icons.Draw(c, "arrow", 0, 0, 33, 0x8A5634, 0x6E4028, 0.4f);
-                Icons.Draw(c, "arrow", 0, 0, 26, 0xFFFBF0, 0xFFE9B8, 0);
-            });
-            atlas.Add("Glow", 84, 84, c =>
-            {
-                using var light = Round(0, 0, 42, (0, Ink(0xFFF2B8, 0.75f)), (0.35f, Ink(0xFFDC80, 0.4f)), (1, Ink(0xFFC850, 0)));
-                c.DrawCircle(0, 0, 42, light);
-            });
-            atlas.Add("Badge", 48, 48, c =>
-            {
-                using var rim = Plain(0xFFFAF0);
-                using var face = Plain(0xEC5A5A);
-                c.DrawCircle(0, 0, 20, rim);
-                c.DrawCircle(0, 0, 17, face);
-            });
-            for (int i = 0; i <= 10; i++)
-            {
-                float full = i / 10f;
-                atlas.Add("Ring" + i, 172, 172, c => Gauge(c, 68, full));
-            }
-            atlas.Add("Lock", 130, 130, Lock);
-            atlas.Add("StripFace", (int)StripWidth, (int)StripHeight, c =>
-            {
-                using var paper = Down(-60, 60, (0, Ink(0xFDFCF6)), (1, Ink(0xE8EEEA)));
-                c.DrawRoundRect(-StripWidth / 2 + 10, -StripHeight / 2 + 8, StripWidth - 20, StripHeight - 20, 25, 25, paper);
-            });
-            atlas.Add("StripEdge", (int)StripWidth, (int)StripHeight, c =>
-            {
-                using var line = Line(0xD2C4D8, 6);                        // takes the glare out of the colour that is laid over it
-                c.DrawRoundRect(-StripWidth / 2 + 8, -StripHeight / 2 + 6, StripWidth - 16, StripHeight - 16, 28, 28, line);
-            });
-            atlas.Add("StripShade", (int)StripWidth, (int)StripHeight, c =>
-            {
-                using var whole = Box(-StripWidth / 2 + 8, -StripHeight / 2 + 6, StripWidth - 16, StripHeight - 18, 28);
-                Shadow(c, whole, 7, 5, 0.35f);
-            });
-            atlas.Add("BarBack", 344, 34, c =>
-            {
-                using var face = Down(-13, 13, (0, Ink(0x4A2A5A)), (1, Ink(0x7A5088)));
-                c.DrawRoundRect(-169, -BarHeight / 2, 338, BarHeight, BarHeight / 2, BarHeight / 2, face);
-            });
-            atlas.Add("BarMiddle", (int)BarPiece, 22, c => Fill(c, -BarPiece / 2 - 4, BarPiece + 8));
-            atlas.Add("BarLeft", 12, 22, c => Fill(c, -6, 30));
-            atlas.Add("BarRight", 12, 22, c => Fill(c, -24, 30));
-            atlas.Add("Divider", 700, 44, Divider);
-            atlas.Add("Rail", 24, 572, c =>
-            {
-                using var face = Plain(0x3E2148, 0.45f);
-                c.DrawRoundRect(-9, -280, 18, 560, 9, 9, face);
-            });
-            atlas.Add("Grip", 60, 140, c =>
-            {
-                using var gold = Down(-65, 65, (0, Ink(0xFFF0B0)), (1, Ink(0xC9822A)));
-                c.DrawRoundRect(-13, -65, 26, 130, 13, 13, gold);
-                Guests.Snail(c, -2, 10, 14);
-            });
-            atlas.Add("Ribbon", 330, 90, c => Frames.Ribbon(c, 0, -6, 226, 0xF2A03A));
-            atlas.Add("Cup", 46, 46, c => Icons.Draw(c, "trophy", 0, 0, 20, 0xFFFFFF, 0xFFF0D0));
-            atlas.Add("GreatCup", 420, 420, GreatCup);
-            atlas.Add("Rays", 600, 600, c => Rays(c, 290));
-            atlas.Add("Leaf1", 60, 40, c => Frames.Leaf(c, -24, 0, -12, 46, 0x7FBF5A));
-            atlas.Add("Leaf2", 60, 40, c => Frames.Leaf(c, -24, 0, 12, 46, 0x9CCB6A));
-            atlas.Add("Window", 410, 450, c =>
-            {
-                using var gold = Down(-217, 217, (0, Ink(0xFFF0B0)), (0.5f, Ink(Gold)), (1, Ink(0xC9822A)));
-                (gold.Style, gold.StrokeWidth) = (SKPaintStyle.Stroke, 9);
-                c.DrawRoundRect(-193, -213, 386, 426, 43, 43, gold);
-            });
+            Signs(atlas);
+            Trophies(atlas);
+            Occasions(atlas);
+        });
+    }
+
+    static void Notices(AtlasMaker atlas)
+    {
+        atlas.Add("Notice", 290, 100, c =>                                            // of the same night and gold as the meters beside it
+        {
+            using var plate = Box(-128, -37, 256, 74, 36);
+            Shadow(c, plate, 6, 4);
+            using var night = Down(-37, 37, (0, Ink(0x6A3F7A)), (1, Ink(0x3E2148)));
+            c.DrawPath(plate, night);
+            using var rim = Line(Gold, 3);
+            c.DrawPath(plate, rim);
+        });
+        foreach (var (tier, light, deep) in tiers) atlas.Add("InGameAchievement_" + tier, 84, 100, c => Medal(c, 32, light, deep, "trophy"));
+    }
+
+    // Names, prices, medals, ways, and how far a horse has come.
+    static void Signs(AtlasMaker atlas)
+    {
+        atlas.Add("Board", 270, 90, c => Board(c, 236, 66));
+        atlas.Add("Tag", 150, 52, Tag);
+        foreach (var horse in Herd.All)
+        {
+            int ink = Rgb(horse.Hair), edge = Rgb(horse.Tip);
+            atlas.Add(string.Format(StableAssetController.SYMBOL_FORMAT, horse.Asset), 56, 56, c => Icons.Draw(c, "petal", 0, 0, 22, edge, ink));
+            atlas.Add(string.Format(StableAssetController.CHARACTER_FLOWER_FORMAT, horse.Asset), 46, 46,
+                c => Icons.Draw(c, "petal", 0, 0, 17, Tone(edge, 0.3f), ink));
+        }
+        foreach (var (tier, light, deep) in tiers)
+            atlas.Add("Medallion" + tier, 110, 134, c => Medal(c, 44, light, deep, ""));
+        atlas.Add("MedallionPlain", 110, 134, c => Medal(c, 44, 0xE8D2B0, 0xB08A5E, "petal"));
+        atlas.Add("MedalHollow", 110, 134, c =>
+        {
+            using var lip = Down(-58, 34, (0.5f, Ink(0xFFE2A8, 0)), (1, Ink(0xFFE2A8, 0.85f)));
+            c.DrawCircle(0, -12, 45, lip);
+            using var depth = Down(-54, 30, (0, Ink(0x5A2E1E)), (1, Ink(0x96603C)));
+            c.DrawCircle(0, -12, 41, depth);
+            Icons.Draw(c, "petal", 0, -12, 19, 0xB07A4E, 0x9A6640, 0);
+        });
+        foreach (string name in TrophyPictures.Names) atlas.Add(TrophySigns.Frame + name, 76, 76, c => TrophyPictures.Draw(c, name));
+        atlas.Add("MedalBoard", (int)StripWidth, (int)StripHeight, c => Board(c, StripWidth - 20, StripHeight - 18));
+        atlas.Add("Way", 84, 84, c =>
+        {
+            Icons.Draw(c, "arrow", 0, 0, 33, 0x8A5634, 0x6E4028, 0.4f);
+            Icons.Draw(c, "arrow", 0, 0, 26, 0xFFFBF0, 0xFFE9B8, 0);
+        });
+        atlas.Add("Glow", 84, 84, c =>
+        {
+            using var light = Round(0, 0, 42, (0, Ink(0xFFF2B8, 0.75f)), (0.35f, Ink(0xFFDC80, 0.4f)), (1, Ink(0xFFC850, 0)));
+            c.DrawCircle(0, 0, 42, light);
+        });
+        atlas.Add("Badge", 48, 48, c =>
+        {
+            using var rim = Plain(0xFFFAF0);
+            using var face = Plain(0xEC5A5A);
+            c.DrawCircle(0, 0, 20, rim);
+            c.DrawCircle(0, 0, 17, face);
+        });
+        for (int i = 0; i <= 10; i++)
+        {
+            float full = i / 10f;
+            atlas.Add("Ring" + i, 172, 172, c => Gauge(c, 68, full));
+        }
+        atlas.Add("Lock", 130, 130, Lock);
+    }
+
+    // The list of trophies and its bars.
+    static void Trophies(AtlasMaker atlas)
+    {
+        atlas.Add("StripFace", (int)StripWidth, (int)StripHeight, c =>
+        {
+            using var paper = Down(-60, 60, (0, Ink(0xFDFCF6)), (1, Ink(0xE8EEEA)));
+            c.DrawRoundRect(-StripWidth / 2 + 10, -StripHeight / 2 + 8, StripWidth - 20, StripHeight - 20, 25, 25, paper);
+        });
+        atlas.Add("StripEdge", (int)StripWidth, (int)StripHeight, c =>
+        {
+            using var line = Line(0xD2C4D8, 6);                        // takes the glare out of the colour that is laid over it
+            c.DrawRoundRect(-StripWidth / 2 + 8, -StripHeight / 2 + 6, StripWidth - 16, StripHeight - 16, 28, 28, line);
+        });
+        atlas.Add("StripShade", (int)StripWidth, (int)StripHeight, c =>
+        {
+            using var whole = Box(-StripWidth / 2 + 8, -StripHeight / 2 + 6, StripWidth - 16, StripHeight - 18, 28);
+            Shadow(c, whole, 7, 5, 0.35f);
+        });
+        atlas.Add("BarBack", 344, 34, c =>
+        {
+            using var face = Down(-13, 13, (0, Ink(0x4A2A5A)), (1, Ink(0x7A5088)));
+            c.DrawRoundRect(-169, -BarHeight / 2, 338, BarHeight, BarHeight / 2, BarHeight / 2, face);
+        });
+        atlas.Add("BarMiddle", (int)BarPiece, 22, c => Fill(c, -BarPiece / 2 - 4, BarPiece + 8));
+        atlas.Add("BarLeft", 12, 22, c => Fill(c, -6, 30));
+        atlas.Add("BarRight", 12, 22, c => Fill(c, -24, 30));
+        atlas.Add("Divider", 700, 44, Divider);
+        atlas.Add("Rail", 24, 572, c =>
+        {
+            using var face = Plain(0x3E2148, 0.45f);
+            c.DrawRoundRect(-9, -280, 18, 560, 9, 9, face);
+        });
+        atlas.Add("Grip", 60, 140, c =>
+        {
+            using var gold = Down(-65, 65, (0, Ink(0xFFF0B0)), (1, Ink(0xC9822A)));
+            c.DrawRoundRect(-13, -65, 26, 130, 13, 13, gold);
+            Guests.Snail(c, -2, 10, 14);
+        });
+    }
+
+    static void Occasions(AtlasMaker atlas)
+    {
+        atlas.Add("Ribbon", 330, 90, c => Frames.Ribbon(c, 0, -6, 226, 0xF2A03A));
+        atlas.Add("Cup", 46, 46, c => Icons.Draw(c, "trophy", 0, 0, 20, 0xFFFFFF, 0xFFF0D0));
+        atlas.Add("GreatCup", 420, 420, GreatCup);
+        atlas.Add("Rays", 600, 600, c => Rays(c, 290));
+        atlas.Add("Leaf1", 60, 40, c => Frames.Leaf(c, -24, 0, -12, 46, 0x7FBF5A));
+        atlas.Add("Leaf2", 60, 40, c => Frames.Leaf(c, -24, 0, 12, 46, 0x9CCB6A));
+        atlas.Add("Window", 410, 450, c =>
+        {
+            using var gold = Down(-217, 217, (0, Ink(0xFFF0B0)), (0.5f, Ink(Gold)), (1, Ink(0xC9822A)));
+            (gold.Style, gold.StrokeWidth) = (SKPaintStyle.Stroke, 9);
+            c.DrawRoundRect(-193, -213, 386, 426, 43, 43, gold);
         });
     }
 

@@ -59,6 +59,24 @@ sealed class TreetopScene : StageModule
         fit.m_Usual = 30;
 
         var home = new Node("Place", root);
+        var body = Tree(view, home, camera, light);
+        Signs(view, root, camera);
+        new Node("Voices", root).Add<TreetopVoiceoverEventHandler>().SubjectsList = [view.m_FairyGuide!, view.m_TreetopEvolution!];
+        view.m_WhiteoutScreen = Ui.Quad(new Node("White", root) { LocalPosition = V(0, 0, -190), LocalScale = V(2600, 900, 1) });
+        view.m_BleakStart = Sounds.Of("Treetop_Bleak_Start");
+        view.m_BleakLoop = Sounds.Of("Treetop_Bleak_Loop");
+        view.m_BleakEnd = Sounds.Of("Treetop_Bleak_End");
+        view.m_SunnyStart = Sounds.Of("Treetop_Sunny_Start");
+        view.m_SunnyLoop = Sounds.Of("Treetop_Sunny_Loop");
+        view.m_SunnyEnd = Sounds.Of("Treetop_Sunny_End");
+        Ui.Finish(root);
+        home.SetLayer(Layers.Named("Character"), below: true);
+        foreach (var ray in body.All<MeshRenderer>(inactive: true))
+            if (ray.Node.Name.StartsWith("Sunray", StringComparison.Ordinal)) ray.Node.Layer = Layers.Named("GUI");
+    }
+
+    static Node Tree(TreetopView view, Node home, Camera camera, MenuCamera light)
+    {
         var tree = view.m_TreetopController = new Node("Controller", home).Add<TreetopController>();
         var body = new Node("Tree", home) { LocalPosition = V(0, Foot, 0) };
         body.Add<Animator>().Machine = Resources.Need<Machine>(Moves);
@@ -94,13 +112,18 @@ sealed class TreetopScene : StageModule
         view.m_TreetopEvolution.m_TreetopController = tree;
         view.m_TreetopEvolution.m_TransitionFlare = new Node("Flare", view.m_TreetopEvolution.Node).Add<TransitionFlare>();
         view.m_TreetopEvolution.m_FlareProgressionPosition = [V(0, 1.8f, -4), V(0, 1.8f, -4), V(0, 1.8f, -4)];
+        return body;
+    }
 
+    // The ways out, the fairy, and what the screen looks like while something lies over it.
+    static void Signs(TreetopView view, Node root, Camera camera)
+    {
         var signs = new Node("Signs", root) { LocalPosition = V(0, 0, -20) };
         view.m_MainMenuButton = Ui.Corner(signs, "MainMenuButton", "Home");
         WayHome.Make(view.m_MainMenuButton);
         Ui.Embers(signs);
         FingerStars.Make(signs);
-        TreetopTaps.Make(view, camera, signs, tree.m_HideableBranchTranforms);
+        TreetopTaps.Make(view, camera, signs, view.m_TreetopController.m_HideableBranchTranforms);
         view.m_UIElements = [signs];
         SoftBehind.Make(camera, TreetopView.DAILY_BONUS_VIEW);
         view.m_Screenshot = root.Add<CameraScreenshot>();
@@ -115,17 +138,6 @@ sealed class TreetopScene : StageModule
         resting.m_Signs = signs;
         resting.m_Fairy = view.m_FairyGuide;
         view.m_FairyGuidePayoffIdlePosition = new Node("FeastPlace", root) { LocalPosition = V(-250, -250, -90) };
-        new Node("Voices", root).Add<TreetopVoiceoverEventHandler>().SubjectsList = [view.m_FairyGuide, view.m_TreetopEvolution];
-        var white = view.m_WhiteoutScreen = new Node("White", root) { LocalPosition = V(0, 0, -190), LocalScale = V(2600, 900, 1) }.Add<MeshRenderer>();
-        (((MeshRenderer)white).Mesh, white.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("sprite")!));
-        (view.m_BleakStart, view.m_BleakLoop, view.m_BleakEnd) =
-            (Sounds.Of("Treetop_Bleak_Start"), Sounds.Of("Treetop_Bleak_Loop"), Sounds.Of("Treetop_Bleak_End"));
-        (view.m_SunnyStart, view.m_SunnyLoop, view.m_SunnyEnd) =
-            (Sounds.Of("Treetop_Sunny_Start"), Sounds.Of("Treetop_Sunny_Loop"), Sounds.Of("Treetop_Sunny_End"));
-        Ui.Finish(root);
-        home.SetLayer(Layers.Named("Character"), below: true);
-        foreach (var ray in body.All<MeshRenderer>(inactive: true))
-            if (ray.Node.Name.StartsWith("Sunray", StringComparison.Ordinal)) ray.Node.Layer = Layers.Named("GUI");
     }
 
     // Twelve places on a branch: a bud each, until its flower is won.

@@ -69,99 +69,123 @@ static class Chests
 
     static void Treasure(Shape it, Breed horse)
     {
-        switch (horse.Id)
+        Action<Shape> fill = horse.Id switch
         {
-            case "LILY":
-                it.Gloss = 0.9f;
-                foreach (var (x, y, ink) in ((float, float, int)[])[(-0.20f, 0.10f, 0x9AC8C0), (0.02f, 0.13f, 0xE8D8C0), (0.22f, 0.09f, 0xB0A8D0),
-                    (-0.28f, 0, 0xF0C0B8), (-0.09f, 0.01f, 0x7AB0B8), (0.11f, 0, 0xC8D8A8), (0.28f, -0.01f, 0xA8C0E0)])
-                    Ball(it, V(x, y, -0.05f - 0.1f * (0.15f - y)), 0.115f, 0.075f, Hex(ink));
-                break;
-            case "CRIMSON":
-                for (int i = 0; i < 4; i++)
-                {
-                    float x = (i - 1.5f) * 0.17f, y = 0.02f + 0.04f * (i % 2);
-                    it.Leaf([V(x, y + 0.26f, -0.05f), V(x, y, -0.08f)], V(1, 0, 0), _ => 0.038f, _ => Hex(i % 2 == 0 ? 0xE8402F : 0x4A7AE0), 1, 0);
-                    Ball(it, V(x, y, -0.12f), 0.085f, 0.085f, gold);
-                    Chimes.Star(it, V(x, y, -0.18f), 0.05f);
-                }
-                break;
-            case "MAPLE":
-                it.Join(Fruits.Apple(), Matrix4x4.CreateScale(0.30f) * Matrix4x4.CreateTranslation(-0.22f, 0.07f, -0.06f));
-                it.Gloss = 0.3f;
-                Ball(it, V(0.02f, 0.05f, -0.08f), 0.12f, 0.12f, Hex(0xD8964A));                                  // a biscuit
-                for (int i = 0; i < 6; i++)
-                {
-                    var (sin, cos) = MathF.SinCos(i * 1.05f);
-                    Ball(it, V(0.02f + sin * 0.06f * (i % 2 + 0.4f), 0.05f + cos * 0.065f, -0.155f), 0.017f, 0.017f, Hex(0x6A3A28));
-                }
-                it.Loft([V(0.16f, 0.24f, -0.06f), V(0.27f, 0.02f, -0.1f)], t => 0.055f * (1 - 0.8f * t), _ => Hex(0xFF9030), 10, 10, open0: 1);
-                for (int i = -1; i <= 1; i++) Fruits.Sprig(it, V(0.16f, 0.23f, -0.06f), Vector3.Normalize(V(-0.3f + i * 0.5f, 1, -0.1f)), 0.13f);
-                Ball(it, V(-0.06f, -0.01f, -0.16f), 0.055f, 0.055f, Hex(0xE84A5A));
-                break;
-            case "OAKHEART":
-                it.Dome(V(0, 0.02f, -0.02f), V(0.33f, 0, 0), V(0, 0.09f, 0), 0.06f, [(1, Hex(0x9AC85A), Hex(0x5A8A3A))], 22);         // on moss
-                it.Gloss = 1;
-                it.Glow = 0.4f;
-                it.Vase(V(0, 0.04f, -0.16f), [(0, 0, gold), (0.035f, 0.03f, gold), (0.105f, 0.11f, Hex(0xFFE27A)), (0.10f, 0.18f, gold)], 18);
-                it.Lathe(V(0, 0.04f, -0.16f),
-                    [(0.125f, 0.17f, gold * 0.75f), (0.12f, 0.22f, gold * 0.9f), (0.05f, 0.29f, gold), (0.012f, 0.30f, gold), (0.012f, 0.35f, gold)], 16,
-                    0.03f);
-                break;
-            case "ROSE":
-                int[] papers = [0xFFF6E4, 0xFFE0EA, 0xE8F0FF, 0xFFF0C0, 0xFFF6E4];
-                for (int i = 0; i < 5; i++)
-                {
-                    var turn = Turn(0, 0, (i - 2) * -0.22f);
-                    Vector3 at = V((i - 2) * 0.125f, 0.07f + 0.05f * (i % 2), -0.04f - 0.02f * i);
-                    it.Slab(at, V(0.125f, 0.09f, 0.006f), Hex(papers[i]), turn);
-                    for (int side = -1; side <= 1; side += 2)
-                        it.Loft([at + Vector3.Transform(V(0.12f * side, 0.085f, -0.01f), turn), at + V(0, -0.005f, -0.01f)], _ => 0.005f, _ => Hex(0xD8A8B8),
-                            1, 4, open0: 1);
-                    Ball(it, at + V(0, -0.01f, -0.01f), 0.026f, 0.026f, Hex(0xE03A60));
-                }
-                break;
-            case "STAR_FLOWER":
-                it.Dome(V(0, -0.01f, 0), V(0.33f, 0, 0), V(0, 0.10f, 0), 0.06f, [(1, Hex(0x8A9AF0), Hex(0x5A6AD0))], 22);
-                Chimes.Star(it, V(0, 0.15f, -0.12f), 0.19f);
-                for (int side = -1; side <= 1; side += 2)                                                          // it is asleep
-                    it.Loft([V(0.055f * side - 0.026f, 0.16f, -0.2f), V(0.055f * side, 0.145f, -0.2f), V(0.055f * side + 0.026f, 0.16f, -0.2f)], _ => 0.007f,
-                        _ => dark, 6, 4, open0: 1);
-                it.Loft([V(-0.02f, 0.105f, -0.2f), V(0, 0.097f, -0.2f), V(0.02f, 0.105f, -0.2f)], _ => 0.005f, _ => dark, 6, 4, open0: 1);
-                it.Dome(V(0, 0, -0.2f), V(0.30f, 0, 0), V(0, 0.075f, 0), 0.03f, [(1, Hex(0xB8C8FF), Hex(0x7A8AE8))], 22);
-                break;
-            case "THORN":
-                for (int i = 0; i < 7; i++) it.Mark(Herd.All[i], V((i - 3) * 0.10f, 0.07f + 0.08f * (i % 2), -0.08f - 0.01f * i),
-                    0.12f);     // a flower from each friend
-                break;
-            case "VIOLET":                                           // whatever one thinks: a question that shines
-                it.Glow = 1;
-                Ball(it, V(0, 0.11f, -0.02f), 0.27f, 0.17f, Hex(0xFFF0A8));
-                it.Loft([V(-0.07f, 0.19f, -0.24f), V(-0.01f, 0.25f, -0.24f), V(0.065f, 0.20f, -0.24f), V(0.045f, 0.13f, -0.24f), V(0, 0.10f, -0.24f),
-                    V(0, 0.06f, -0.24f)], _ => 0.022f, _ => Hex(0x6A44C8), 20, 7, open0: 1);
-                Ball(it, V(0, 0.005f, -0.24f), 0.027f, 0.027f, Hex(0x6A44C8));
-                break;
-            case "MINT":
-                for (int i = 0; i < 3; i++)
-                    it.Loft([V(-0.30f + i * 0.03f, 0.02f + i * 0.05f, -0.05f - 0.03f * i), V(0, 0.10f + i * 0.045f, -0.10f - 0.03f * i),
-                        V(0.30f - i * 0.03f, 0.02f + i * 0.05f, -0.05f - 0.03f * i)],
-                        _ => 0.055f, t => Hex((int)(t * 9 + i) % 2 == 0 ? 0xFF6A6A : 0xFFFFFF), 27, 10, open0: 1);
-                it.Leaf([V(0.18f, 0.08f, -0.22f), V(0.20f, -0.05f, -0.32f), V(0.22f, -0.22f, -0.33f)], V(1, 0.1f, 0), _ => 0.062f, t =>
-                    Hex((int)(t * 5.9f) % 2 == 0 ? 0xFF6A6A : 0xFFFFFF), 12, 0);
-                for (int i = 0; i < 5; i++) it.Leaf([V(0.165f + i * 0.026f, -0.21f, -0.34f), V(0.17f + i * 0.027f, -0.27f, -0.34f)], V(1, 0, 0), _ => 0.008f,
-                    _ => Hex(0xFF6A6A), 1, 0);
-                break;
-            default:
-                int[] inks = [0xFF5AA8, 0xFFD04A, 0x5AD8C8, 0x9A6AF0, 0xFF8A5A];
-                for (int i = 0; i < inks.Length; i++)
-                {
-                    float x = (i - 2) * 0.13f;
-                    int number = i;
-                    it.Leaf([V(x * 0.6f, 0, -0.02f), V(x * 1.2f - 0.06f, 0.20f, -0.08f), V(x + 0.07f, 0.27f - 0.03f * MathF.Abs(i - 2), -0.14f),
-                        V(x * 1.1f + 0.02f, 0.07f, -0.22f), V(x * 1.25f, -0.08f, -0.33f), V(x * 1.3f + 0.04f, -0.25f, -0.33f)],
-                        V(1, 0.2f, 0), _ => 0.036f, t => Hex(inks[number]) * (0.85f + 0.25f * MathF.Sin(t * 14)), 26, 0);
-                }
-                break;
+            "LILY" => Pebbles, "CRIMSON" => Medals, "MAPLE" => Picnic, "OAKHEART" => GoldenAcorn, "ROSE" => Letters, "STAR_FLOWER" => SleepingStar,
+            "THORN" => FriendsFlowers, "VIOLET" => Question, "MINT" => Scarf, _ => Ribbons
+        };
+        fill(it);
+    }
+
+    static void Pebbles(Shape it)
+    {
+        it.Gloss = 0.9f;
+        foreach (var (x, y, ink) in ((float, float, int)[])[(-0.20f, 0.10f, 0x9AC8C0), (0.02f, 0.13f, 0xE8D8C0), (0.22f, 0.09f, 0xB0A8D0),
+            (-0.28f, 0, 0xF0C0B8), (-0.09f, 0.01f, 0x7AB0B8), (0.11f, 0, 0xC8D8A8), (0.28f, -0.01f, 0xA8C0E0)])
+            Ball(it, V(x, y, -0.05f - 0.1f * (0.15f - y)), 0.115f, 0.075f, Hex(ink));
+    }
+
+    static void Medals(Shape it)
+    {
+        for (int i = 0; i < 4; i++)
+        {
+            float x = (i - 1.5f) * 0.17f, y = 0.02f + 0.04f * (i % 2);
+            it.Leaf([V(x, y + 0.26f, -0.05f), V(x, y, -0.08f)], V(1, 0, 0), _ => 0.038f, _ => Hex(i % 2 == 0 ? 0xE8402F : 0x4A7AE0), 1, 0);
+            Ball(it, V(x, y, -0.12f), 0.085f, 0.085f, gold);
+            Chimes.Star(it, V(x, y, -0.18f), 0.05f);
+        }
+    }
+
+    static void Picnic(Shape it)
+    {
+        it.Join(Fruits.Apple(), Matrix4x4.CreateScale(0.30f) * Matrix4x4.CreateTranslation(-0.22f, 0.07f, -0.06f));
+        it.Gloss = 0.3f;
+        Ball(it, V(0.02f, 0.05f, -0.08f), 0.12f, 0.12f, Hex(0xD8964A));                                  // a biscuit
+        for (int i = 0; i < 6; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * 1.05f);
+            Ball(it, V(0.02f + sin * 0.06f * (i % 2 + 0.4f), 0.05f + cos * 0.065f, -0.155f), 0.017f, 0.017f, Hex(0x6A3A28));
+        }
+        it.Loft([V(0.16f, 0.24f, -0.06f), V(0.27f, 0.02f, -0.1f)], t => 0.055f * (1 - 0.8f * t), _ => Hex(0xFF9030), 10, 10, open0: 1);
+        for (int i = -1; i <= 1; i++) Fruits.Sprig(it, V(0.16f, 0.23f, -0.06f), Vector3.Normalize(V(-0.3f + i * 0.5f, 1, -0.1f)), 0.13f);
+        Ball(it, V(-0.06f, -0.01f, -0.16f), 0.055f, 0.055f, Hex(0xE84A5A));
+    }
+
+    static void GoldenAcorn(Shape it)
+    {
+        it.Dome(V(0, 0.02f, -0.02f), V(0.33f, 0, 0), V(0, 0.09f, 0), 0.06f, [(1, Hex(0x9AC85A), Hex(0x5A8A3A))], 22);         // on moss
+        it.Gloss = 1;
+        it.Glow = 0.4f;
+        it.Vase(V(0, 0.04f, -0.16f), [(0, 0, gold), (0.035f, 0.03f, gold), (0.105f, 0.11f, Hex(0xFFE27A)), (0.10f, 0.18f, gold)], 18);
+        it.Lathe(V(0, 0.04f, -0.16f),
+            [(0.125f, 0.17f, gold * 0.75f), (0.12f, 0.22f, gold * 0.9f), (0.05f, 0.29f, gold), (0.012f, 0.30f, gold), (0.012f, 0.35f, gold)], 16,
+            0.03f);
+    }
+
+    static void Letters(Shape it)
+    {
+        int[] papers = [0xFFF6E4, 0xFFE0EA, 0xE8F0FF, 0xFFF0C0, 0xFFF6E4];
+        for (int i = 0; i < 5; i++)
+        {
+            var turn = Turn(0, 0, (i - 2) * -0.22f);
+            Vector3 at = V((i - 2) * 0.125f, 0.07f + 0.05f * (i % 2), -0.04f - 0.02f * i);
+            it.Slab(at, V(0.125f, 0.09f, 0.006f), Hex(papers[i]), turn);
+            for (int side = -1; side <= 1; side += 2)
+                it.Loft([at + Vector3.Transform(V(0.12f * side, 0.085f, -0.01f), turn), at + V(0, -0.005f, -0.01f)], _ => 0.005f, _ => Hex(0xD8A8B8),
+                    1, 4, open0: 1);
+            Ball(it, at + V(0, -0.01f, -0.01f), 0.026f, 0.026f, Hex(0xE03A60));
+        }
+    }
+
+    static void SleepingStar(Shape it)
+    {
+        it.Dome(V(0, -0.01f, 0), V(0.33f, 0, 0), V(0, 0.10f, 0), 0.06f, [(1, Hex(0x8A9AF0), Hex(0x5A6AD0))], 22);
+        Chimes.Star(it, V(0, 0.15f, -0.12f), 0.19f);
+        for (int side = -1; side <= 1; side += 2)                                                          // it is asleep
+            it.Loft([V(0.055f * side - 0.026f, 0.16f, -0.2f), V(0.055f * side, 0.145f, -0.2f), V(0.055f * side + 0.026f, 0.16f, -0.2f)], _ => 0.007f,
+                _ => dark, 6, 4, open0: 1);
+        it.Loft([V(-0.02f, 0.105f, -0.2f), V(0, 0.097f, -0.2f), V(0.02f, 0.105f, -0.2f)], _ => 0.005f, _ => dark, 6, 4, open0: 1);
+        it.Dome(V(0, 0, -0.2f), V(0.30f, 0, 0), V(0, 0.075f, 0), 0.03f, [(1, Hex(0xB8C8FF), Hex(0x7A8AE8))], 22);
+    }
+
+    // A flower from each friend.
+    static void FriendsFlowers(Shape it)
+    {
+        for (int i = 0; i < 7; i++) it.Mark(Herd.All[i], V((i - 3) * 0.10f, 0.07f + 0.08f * (i % 2), -0.08f - 0.01f * i), 0.12f);
+    }
+
+    // Whatever one thinks: a question that shines.
+    static void Question(Shape it)
+    {
+        it.Glow = 1;
+        Ball(it, V(0, 0.11f, -0.02f), 0.27f, 0.17f, Hex(0xFFF0A8));
+        it.Loft([V(-0.07f, 0.19f, -0.24f), V(-0.01f, 0.25f, -0.24f), V(0.065f, 0.20f, -0.24f), V(0.045f, 0.13f, -0.24f), V(0, 0.10f, -0.24f),
+            V(0, 0.06f, -0.24f)], _ => 0.022f, _ => Hex(0x6A44C8), 20, 7, open0: 1);
+        Ball(it, V(0, 0.005f, -0.24f), 0.027f, 0.027f, Hex(0x6A44C8));
+    }
+
+    static void Scarf(Shape it)
+    {
+        for (int i = 0; i < 3; i++)
+            it.Loft([V(-0.30f + i * 0.03f, 0.02f + i * 0.05f, -0.05f - 0.03f * i), V(0, 0.10f + i * 0.045f, -0.10f - 0.03f * i),
+                V(0.30f - i * 0.03f, 0.02f + i * 0.05f, -0.05f - 0.03f * i)],
+                _ => 0.055f, t => Hex((int)(t * 9 + i) % 2 == 0 ? 0xFF6A6A : 0xFFFFFF), 27, 10, open0: 1);
+        it.Leaf([V(0.18f, 0.08f, -0.22f), V(0.20f, -0.05f, -0.32f), V(0.22f, -0.22f, -0.33f)], V(1, 0.1f, 0), _ => 0.062f, t =>
+            Hex((int)(t * 5.9f) % 2 == 0 ? 0xFF6A6A : 0xFFFFFF), 12, 0);
+        for (int i = 0; i < 5; i++) it.Leaf([V(0.165f + i * 0.026f, -0.21f, -0.34f), V(0.17f + i * 0.027f, -0.27f, -0.34f)], V(1, 0, 0), _ => 0.008f,
+            _ => Hex(0xFF6A6A), 1, 0);
+    }
+
+    static void Ribbons(Shape it)
+    {
+        int[] inks = [0xFF5AA8, 0xFFD04A, 0x5AD8C8, 0x9A6AF0, 0xFF8A5A];
+        for (int i = 0; i < inks.Length; i++)
+        {
+            float x = (i - 2) * 0.13f;
+            int number = i;
+            it.Leaf([V(x * 0.6f, 0, -0.02f), V(x * 1.2f - 0.06f, 0.20f, -0.08f), V(x + 0.07f, 0.27f - 0.03f * MathF.Abs(i - 2), -0.14f),
+                V(x * 1.1f + 0.02f, 0.07f, -0.22f), V(x * 1.25f, -0.08f, -0.33f), V(x * 1.3f + 0.04f, -0.25f, -0.33f)],
+                V(1, 0.2f, 0), _ => 0.036f, t => Hex(inks[number]) * (0.85f + 0.25f * MathF.Sin(t * 14)), 26, 0);
         }
     }
 }
