@@ -54,7 +54,7 @@ public partial class VorelAnimator : Subject
         set
         {
             _defaultAnimations = value;
-            if (value is not null) _defaultAnimationNames = value.ConvertAll(static clip => clip == null ? null : clip.Name);
+            if (value is not null) _defaultAnimationNames = value.ConvertAll(static clip => clip?.Name);
         }
     }
 

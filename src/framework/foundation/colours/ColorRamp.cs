@@ -37,7 +37,7 @@ public class DynamicColorRamp : Component
     public ColorRampResource? Resource => _resource;
     public Texture? Texture => GetTexture(_resource);
 
-    public static Texture? GetTexture(ColorRampResource? resource) => resource == null ? null : resource.GetTexture();
+    public static Texture? GetTexture(ColorRampResource? resource) => resource?.GetTexture();
 
     protected override void OnCreated()
     {

@@ -17,7 +17,7 @@ public class GameObjectPool : Component
 
     public string? ContainerName
     {
-        get => container == null ? null : container.Name;
+        get => container?.Name;
         set
         {
             if (!string.IsNullOrEmpty(value) && container != null) container.Name = value;

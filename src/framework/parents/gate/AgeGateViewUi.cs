@@ -93,7 +93,7 @@ public class AgeGateViewUi : Component, IAgeGateViewUi, IVUIStylable<VUIStyleRes
         if (_exitGateFailSFX != null) AudioManager.Instance.PlaySFX(_exitGateFailSFX);
     }
 
-    static Node? NodeOf(Component? it) => it == null ? null : it.Node;
+    static Node? NodeOf(Component? it) => it?.Node;
     public static void Show(Node? node, bool isShown) { if (node != null) node.Active = isShown; }
     public static void Enable(Component? part, bool isEnabled) { if (part != null) part.Enabled = isEnabled; }
 
@@ -114,7 +114,7 @@ public class AgeGateViewUi : Component, IAgeGateViewUi, IVUIStylable<VUIStyleRes
             NodeOf(_backgroundGrayscaleImage),
             NodeOf(_appImage), NodeOf(_exitGateAppImage), NodeOf(_exitGateTitleText)
         ];
-        var back = _background == null ? null : _background.Rect;
+        var back = _background?.Rect;
         if (built == null)
         {
             built = [.. parts.OfType<Node>().Where(it => it != null).Select(it => (it, it.Active))];

@@ -13,7 +13,7 @@ public class PressedImageButtonEffect : VUIButtonEffect
     protected override void OnCreated()
     {
         base.OnCreated();
-        _originalSprite = _image == null ? null : _image.Sprite;
+        _originalSprite = _image?.Sprite;
         if (_pressedImage != null) _pressedSprite = new(_pressedImage);
     }
 

@@ -203,7 +203,7 @@ public class DialogPromptView : VUIView
     public static bool IsLocalized(FlowParameters? parameters) => parameters?.GetValueOrDefault(FlowParameterKeys.IsLocalized) is true;
 
     public static void SetText(VUIButton? button, string? value, bool isLocalizationKey) =>
-        SetText(button == null ? null : button.Text, value, isLocalizationKey);
+        SetText(button?.Text, value, isLocalizationKey);
 
     public static void SetText(VUIText? text, string? value, bool isLocalizationKey)
     {

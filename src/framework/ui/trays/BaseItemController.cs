@@ -108,7 +108,7 @@ public partial class BaseItemController : SubjectObserver
             if (ContainerOf(node) is { } container) (container.ScrollDataItem, container.Item) = (null, null);
     }
 
-    protected static ItemContainer? ContainerOf(Node? node) => node == null ? null : node.Get<ItemContainer>();
+    protected static ItemContainer? ContainerOf(Node? node) => node?.Get<ItemContainer>();
 
     public virtual ScrollDataItem? GetSelectedComponent()
     {

@@ -129,7 +129,7 @@ public partial class TreetopView : MainMenuTransitionView
             var place = m_TreetopController.GetFairyPayoffPosition();
             fairy.IdleAtPosition(place.X, place.Y, place.Z + fairy.CurrentFairyPosition.Z, false);
         }
-        m_Blur = m_BlurredScreenshot == null ? null : m_BlurredScreenshot.Node.Find<RuntimeBlurChanger>(inactive: true);
+        m_Blur = m_BlurredScreenshot?.Node.Find<RuntimeBlurChanger>(inactive: true);
         if (m_Blur == null)
         {
             PresentNewFlower();

@@ -80,7 +80,7 @@ public class LocalizationConfiguration : FilterableConfiguration
     public Dictionary<string, string>? GetOverrides(Locale locale)
     {
         ArgumentNullException.ThrowIfNull(locale);
-        return _overrides == null ? null : _overrides.Get(locale.ID);
+        return _overrides?.Get(locale.ID);
     }
 
     /// <summary>The locale itself, its configured fallbacks, the language with less detail, then custom fallbacks of all these.</summary>

@@ -19,7 +19,7 @@ public class VUIAutoScroller : Component
     protected override void OnCreated()
     {
         _scroller = Node.Find<VUIScrollRect>(inactive: true);
-        _scrollerRect = _scroller == null ? null : _scroller.Node.Rect;
+        _scrollerRect = _scroller?.Node.Rect;
         _selectableElements = Node.All<IVUIButton>(inactive: true);
         foreach (var button in _selectableElements) button.Selected += OnElementSelected;
     }

@@ -17,7 +17,7 @@ public class VUIToggleButton : VUIToggle
 
     public Font? Font
     {
-        get => _text == null ? null : _text.Font;
+        get => _text?.Font;
         set { if (_text != null && value != null) _text.Font = value; }
     }
 

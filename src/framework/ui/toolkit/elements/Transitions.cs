@@ -62,7 +62,7 @@ public class MoveTransitionAsset : TransitionAsset
     public override void StartTransition()
     {
         _transform = Subject as Node;
-        _rectTransform = _transform == null ? null : _transform.Rect;
+        _rectTransform = _transform?.Rect;
         if (_transform != null) _initialPosition = Position;
         _targetPosition = _isRelative ? _initialPosition + _target : _target;
         part = 0;
