@@ -65,7 +65,8 @@ sealed class Monkey
 
     // Runs that were alike end with the same number.
     static void Tell(double now) => Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
-        $"monkey: {now:0} s, {Views.Now}, {GC.GetTotalMemory(true) / 1048576.0:0.0} MB managed, {Environment.WorkingSet >> 20} MB in all, number {(uint)Dice.State:x8}"));
+        $"monkey: {now:0} s, {Views.Now}, {GC.GetTotalMemory(true) / 1048576.0:0.0} MB managed, {Environment.WorkingSet >> 20} MB in all, "
+        + $"number {(uint)Dice.State:x8}"));
 
     // What led to a silence is worth more than what follows it.
     void Note(string what)

@@ -48,13 +48,14 @@ sealed class Options
             string name = arguments[i];
             string Value() => ++i < arguments.Length ? arguments[i] : throw new FormatException($"{name} needs a value");
             float Number() => float.Parse(Value(), CultureInfo.InvariantCulture);
+            int Whole() => int.Parse(Value(), CultureInfo.InvariantCulture);
             try
             {
                 switch (name)
                 {
                     case "--help" or "-h": problem = Help; return null;
                     case "--segment": it.Segment = Value(); break;
-                    case "--rides": it.Rides = int.Parse(Value(), CultureInfo.InvariantCulture); break;
+                    case "--rides": it.Rides = Whole(); break;
                     case "--script": it.Script = Value(); break;
                     case "--view": it.View = Value(); break;
                     case "--shot": it.Shot = Value(); break;
@@ -66,8 +67,8 @@ sealed class Options
                     case "--only": it.Only = Value(); break;
                     case "--measure": it.Measure = Value(); break;
                     case "--tier": it.Tier = Value(); break;
-                    case "--samples": it.Samples = int.Parse(Value(), CultureInfo.InvariantCulture); break;
-                    case "--seed": it.Seed = int.Parse(Value(), CultureInfo.InvariantCulture); break;
+                    case "--samples": it.Samples = Whole(); break;
+                    case "--seed": it.Seed = Whole(); break;
                     case "--fixed": it.Fixed = 1 / Math.Max(1.0, Number()); break;
                     case "--offscreen": it.IsOffscreen = true; break;
                     case "--offline": it.IsOffline = true; break;

@@ -25,7 +25,10 @@ sealed class Session(Options options)
         }
         catch (HostException problem) { return Complain(problem.Message); }
         catch (DllNotFoundException problem) { return Complain($"A library is missing on this machine ({problem.Message.Split('\n')[0]})."); }
-        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { return Complain($"A file could not be written or read: {problem.Message}"); }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
+        {
+            return Complain($"A file could not be written or read: {problem.Message}");
+        }
         return errors > 0 ? 1 : 0;
     }
 
