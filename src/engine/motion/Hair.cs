@@ -72,11 +72,11 @@ public sealed class Hair : Component
     void Step()
     {
         foreach (var capsule in Capsules)
-            if (capsule is not null) capsule.IsForHair = true;
+            capsule?.IsForHair = true;
         foreach (var (first, second) in Spheres)
         {
-            if (first is not null) first.IsForHair = true;
-            if (second is not null) second.IsForHair = true;
+            first?.IsForHair = true;
+            second?.IsForHair = true;
         }
         Settle();
         var mesh = Skin!.Mesh!;

@@ -68,7 +68,7 @@ public class TelemetryObserverHelper : Observer
 
     protected override void OnCreated()
     {
-        if (m_Subject != null) m_Subject.RegisterObserver(this);
+        m_Subject?.RegisterObserver(this);
         if (m_ButtonName.Length == 0) m_ButtonName = Node.Name;
     }
 }

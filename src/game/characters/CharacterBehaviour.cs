@@ -27,7 +27,7 @@ public partial class CharacterBehaviour : Component, ITieredOptimization, IPausa
         m_Animator = Node.Get<Animator>();
         TieredOptimizationHelper.Optimize(this);
         m_CharacterHair = Node.Get<CharacterHair>();
-        if (m_CharacterHair != null) m_CharacterHair.Initialize(m_EnableHairMovement);
+        m_CharacterHair?.Initialize(m_EnableHairMovement);
         foreach (var component in CharacterComponents) component.Initialize(characterId, characterData);
         m_PausableComponent = new(this);
     }
@@ -55,14 +55,14 @@ public partial class CharacterBehaviour : Component, ITieredOptimization, IPausa
 
     public void OnPause()
     {
-        if (m_Animator != null) m_Animator.Speed = 0;
+        m_Animator?.Speed = 0;
     }
 
     public void OnResume() => UpdateAnimatorSpeed();
 
     public virtual void UpdateAnimatorSpeed()
     {
-        if (m_Animator != null) m_Animator.Speed = 1;
+        m_Animator?.Speed = 1;
     }
 
     public virtual void HighEndOptimization() => m_EnableHairMovement = true;

@@ -95,9 +95,9 @@ public class InGameCharacterBehaviour : CharacterBehaviour
     {
         CurrentLaneOffset = clampedLaneOffset;
         UpdateAnimatorSpeed();
-        if (m_CharacterHair != null) m_CharacterHair.UpdateMovement();
+        m_CharacterHair?.UpdateMovement();
         m_IsSliding = isSliding;
-        if (m_Animator != null) m_Animator.Set(m_AnimatorData.IsSlidingHash, isSliding);
+        m_Animator?.Set(m_AnimatorData.IsSlidingHash, isSliding);
         m_IsJumping = isJumping;
     }
 

@@ -98,7 +98,7 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
     public void Hide(Vector3 place)
     {
         m_Move?.Kill();
-        if (m_CharacterAnchor != null) m_CharacterAnchor.LocalPosition = place;
+        m_CharacterAnchor?.LocalPosition = place;
         Node.Active = false;
     }
 
@@ -128,12 +128,12 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
 
     public void SetAnimatorSpeed(float speed)
     {
-        if (m_Animator != null) m_Animator.Speed = speed;
+        m_Animator?.Speed = speed;
     }
 
     public void ToggleAnimations(bool isActive)
     {
-        if (m_Animator != null) m_Animator.Enabled = isActive;
+        m_Animator?.Enabled = isActive;
     }
 
     public void Refresh()

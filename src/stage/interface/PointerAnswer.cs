@@ -19,7 +19,7 @@ sealed class PointerAnswer : Component
         if (ReferenceEquals(now, over)) return;
         if (over is { Exists: true }) over.IsPointedAt = false;
         over = now;
-        if (now != null) now.IsPointedAt = true;
+        now?.IsPointedAt = true;
     }
 
     // Of several that lie on each other the smallest.

@@ -83,7 +83,7 @@ sealed class HidesOthers : Component
     void Show(bool isShown)
     {
         foreach (var it in m_Others)
-            if (it != null) it.Active = isShown;
+            it?.Active = isShown;
     }
 }
 

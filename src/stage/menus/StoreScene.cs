@@ -155,7 +155,7 @@ sealed class HorseStudio : Component
     protected override void OnLateFrame()
     {
         m_Face.SharedMaterial!.Set("_Turn", Time.Now * 0.5f);
-        if (horse != null) horse.LocalAngles = V(0, 132 + 16 * MathF.Sin(Time.Now * 0.5f), 0);
+        horse?.LocalAngles = V(0, 132 + 16 * MathF.Sin(Time.Now * 0.5f), 0);
     }
 
     protected override void OnDestroyed()

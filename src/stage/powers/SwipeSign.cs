@@ -54,7 +54,7 @@ sealed class SwipeSign : Component
     {
         hand = Copy(Resources.Need<Node>(HandHint.HINT_PREFAB_PATH)!, Node);
         fingers = hand.Find<ClipPlayer>(true);
-        if (fingers != null) fingers.IsUnscaled = true;
+        fingers?.IsUnscaled = true;
         tail = hand.Find<Particles>(true);
         // the fairy looks at the child, a little toward where she flies
         gaze = new Node("Gaze", Node);
@@ -88,7 +88,7 @@ sealed class SwipeSign : Component
         float t = Smooth(Press, Press + Way, clock), there = alpha * handed * Smooth(0, 0.2f, clock) * Smooth(Period, Period - 0.25f, clock);
         hand!.LocalPosition = middle + way * (Reach * (2 * t - 1)) + V(0, 0, -40);
         hand.LocalScale = new Vector3(MathF.Max(0.001f, there * 1.7f));
-        if (tail != null) tail.Enabled = alpha > 0;
+        tail?.Enabled = alpha > 0;
         gaze!.Position = way * 700 + V(0, 100, -1000);
         bool press = clock > Press * 0.5f && clock < Press + Way;
         if (press != isPressed)

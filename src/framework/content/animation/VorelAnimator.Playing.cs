@@ -50,7 +50,7 @@ public partial class VorelAnimator
             _animationQueue.Clear();
             _onClipEnded.Clear();
         }
-        if (_animator != null) _animator.Speed = 0;                                       // until the next play
+        _animator?.Speed = 0;                                       // until the next play
     }
 
     void PlayAnimation(string? animationName, Dictionary<AnimationParameters, object?>? parameters)

@@ -108,14 +108,14 @@ public partial class VorelAnimator : Subject
     public void ToggleRoot(bool toggle)
     {
         if (_rootTransform == null) FindRoot();
-        if (_rootTransform != null) _rootTransform.Active = toggle;
+        _rootTransform?.Active = toggle;
     }
 
     /// <summary>Replaced clips stay with the animator.</summary>
     public void SetAnimationController(Machine controller)
     {
         Initialize();
-        if (_animator != null) _animator.Machine = controller;
+        _animator?.Machine = controller;
     }
 
     public void PauseAnimation() => SetAnimatorEnabled(false);
@@ -124,7 +124,7 @@ public partial class VorelAnimator : Subject
     void SetAnimatorEnabled(bool isEnabled)
     {
         Initialize();
-        if (_animator != null) _animator.Enabled = isEnabled;
+        _animator?.Enabled = isEnabled;
     }
 
     // Also the speed that later animations go back to.
@@ -132,7 +132,7 @@ public partial class VorelAnimator : Subject
     {
         _speed = _initialSpeed = speed;
         Initialize();
-        if (_animator != null) _animator.Set(SpeedParameterId, speed);
+        _animator?.Set(SpeedParameterId, speed);
     }
 
     float GetSpeed()

@@ -36,7 +36,7 @@ public sealed partial class CloudSaving : ICloudSaving, IDisposable
     {
         UpdateRunner.UpdateCallback -= UpdateTimers;
         VorelInternetReachability.Current?.ReachabilityChanged -= OnReachabilityChanged;
-        if (_configuration != null) _configuration.ServerResponseReceived -= OnConfigurationReceived;
+        _configuration?.ServerResponseReceived -= OnConfigurationReceived;
     }
 
     static SaveManager Store => SaveManager.Instance;

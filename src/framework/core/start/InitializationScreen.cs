@@ -16,13 +16,13 @@ public class InitializationScreen : Component
 
     public virtual void Hide()
     {
-        if (_root != null) _root.Active = false;
+        _root?.Active = false;
         OnHidden();
     }
 
     public virtual void Show()
     {
-        if (_root != null) _root.Active = true;
+        _root?.Active = true;
         OnShown();
     }
 

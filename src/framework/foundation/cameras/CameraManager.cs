@@ -121,7 +121,7 @@ public class CameraManager : Component
     void OnResized()
     {
         RecalculateAspect();
-        if (CameraSetup != null) CameraSetup.RefreshAfterResize();
+        CameraSetup?.RefreshAfterResize();
     }
 
     public void ChangeOrthographicSize(float orthographicSize)

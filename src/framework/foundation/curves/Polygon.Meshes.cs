@@ -16,9 +16,9 @@ public partial class Polygon
         mesh.Triangles = [.. _triangulationIndices];
         mesh.MakeNormals();
         mesh.Changed(MeshPart.All);
-        if (renderer != null) renderer.Mesh = mesh;
+        renderer?.Mesh = mesh;
         CreateCollider(mesh);
-        if (renderer != null) renderer.Enabled = _render;
+        renderer?.Enabled = _render;
     }
 
     Vector2[] MakeUv()

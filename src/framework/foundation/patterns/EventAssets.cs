@@ -35,9 +35,9 @@ public class ScriptableEventHandler<T> : Component
         get => _event;
         set
         {
-            if (_event != null) _event.Invoked -= OnInvoked;
+            _event?.Invoked -= OnInvoked;
             _event = value;
-            if (_event != null) _event.Invoked += OnInvoked;
+            _event?.Invoked += OnInvoked;
         }
     }
 
@@ -50,7 +50,7 @@ public class ScriptableEventHandler<T> : Component
 
     protected override void OnDisabled()
     {
-        if (_event != null) _event.Invoked -= OnInvoked;
+        _event?.Invoked -= OnInvoked;
     }
 
     void OnInvoked(T arguments) => Response?.Fire(arguments);
@@ -62,6 +62,6 @@ public class ScriptableEventInvoker<T> : Component
 
     public void Invoke(T arguments)
     {
-        if (Event != null) Event.Invoke(arguments);
+        Event?.Invoke(arguments);
     }
 }

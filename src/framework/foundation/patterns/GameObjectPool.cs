@@ -103,6 +103,6 @@ public class GameObjectPoolTag : Component
 
     public void Release()
     {
-        if (Pool != null) Pool.Release(Node);
+        Pool?.Release(Node);
     }
 }

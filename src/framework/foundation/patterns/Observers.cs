@@ -91,6 +91,6 @@ static class SubjectLists
     {
         if (subjects == null) return;
         foreach (var subject in subjects)
-            if (subject != null) subject.RegisterObserver(observer);
+            subject?.RegisterObserver(observer);
     }
 }

@@ -28,7 +28,7 @@ public class Context : SubjectObserver
     {
         if (IsPaused || CurrentState == null) return;
         if (CurrentState.IsDone) SetCurrentState(CurrentState.GetNextStateId());
-        if (CurrentState != null) CurrentState.UpdateState();
+        CurrentState?.UpdateState();
     }
 
     protected override void OnLateFrame()
@@ -45,7 +45,7 @@ public class Context : SubjectObserver
             PreviousStateId = last.StateId;
         }
         CurrentState = GetState(stateId);
-        if (CurrentState != null) CurrentState.OnBegin();
+        CurrentState?.OnBegin();
     }
 
     public virtual void AssignContextToAllStates()

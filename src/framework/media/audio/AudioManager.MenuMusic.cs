@@ -51,6 +51,6 @@ public sealed partial class AudioManager
 
     public void DisableUIMusicLowPassFilter()
     {
-        if (_uiMusicLowPassFilter != null) _uiMusicLowPassFilter.Enabled = false;
+        _uiMusicLowPassFilter?.Enabled = false;
     }
 }

@@ -111,6 +111,6 @@ public sealed partial class AudioManager
 
     internal static void SetVolume(Source? source, float volume)
     {
-        if (source != null) source.Volume = volume;
+        source?.Volume = volume;
     }
 }

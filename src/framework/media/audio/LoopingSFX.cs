@@ -59,8 +59,8 @@ public class LoopingSFX
 
     void SetVolume(float volume)
     {
-        if (BeginAudioSource != null) BeginAudioSource.Volume = volume;
-        if (LoopAudioSource != null) LoopAudioSource.Volume = volume;
-        if (EndAudioSource != null) EndAudioSource.Volume = volume;
+        BeginAudioSource?.Volume = volume;
+        LoopAudioSource?.Volume = volume;
+        EndAudioSource?.Volume = volume;
     }
 }

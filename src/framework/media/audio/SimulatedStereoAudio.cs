@@ -12,12 +12,12 @@ public class SimulatedStereoAudio : Component
     protected override void OnEnabled()
     {
         source = Node.Get<Source>();
-        if (source != null) source.Filter = Widen;
+        source?.Filter = Widen;
     }
 
     protected override void OnDisabled()
     {
-        if (source != null) source.Filter = null;
+        source?.Filter = null;
     }
 
     /// <summary>A block of another length starts anew and passes unchanged.</summary>

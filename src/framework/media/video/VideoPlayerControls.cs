@@ -46,7 +46,7 @@ public class VideoPlayerControls : Component
         if (_skipButton is { } skip) skip.Released += OnSkipButtonPressed;
         if (_pauseButton is { } pause) pause.Released += OnPauseButtonPressed;
         backButton = FlowManager.Current?.BackButton;
-        if (backButton != null) backButton.Pressed += OnSkipButtonPressed;
+        backButton?.Pressed += OnSkipButtonPressed;
     }
 
     protected override void OnDisabled()
@@ -54,7 +54,7 @@ public class VideoPlayerControls : Component
         if (_fullscreenButton is { } whole) whole.Released -= OnFullscreenButtonPressed;
         if (_skipButton is { } skip) skip.Released -= OnSkipButtonPressed;
         if (_pauseButton is { } pause) pause.Released -= OnPauseButtonPressed;
-        if (backButton != null) backButton.Pressed -= OnSkipButtonPressed;
+        backButton?.Pressed -= OnSkipButtonPressed;
         backButton = null;
     }
 

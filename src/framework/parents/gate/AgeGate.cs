@@ -118,7 +118,7 @@ public class AgeGate : Component
     {
         _challengeType = type;
         // each kind finds the panel as it was built
-        if (_ageGateViewUI != null) _ageGateViewUI.Restore();
+        _ageGateViewUI?.Restore();
         _challenge = CreateChallenge(type);
         if (_ageGateViewUI != null && _ageGateViewUI.DebugPromptText is { } debug) debug.SetDebugDisplay(_challenge);
         InitializeChallenge();

@@ -37,22 +37,22 @@ public class AgeGateKeypad : Component, IAgeGateKeypad
     {
         _isInteractable = flag;
         foreach (var button in _buttons) if (button != null) button.Interactable = flag;
-        if (_okButton != null) _okButton.Interactable = flag;
-        if (_resetInputButton != null) _resetInputButton.Interactable = flag;
+        _okButton?.Interactable = flag;
+        _resetInputButton?.Interactable = flag;
     }
 
     protected override void OnEnabled()
     {
         foreach (var button in _buttons) if (button != null) button.Released += OnButtonReleased;
-        if (_okButton != null) _okButton.Released += OnOkButtonReleased;
-        if (_resetInputButton != null) _resetInputButton.Released += OnResetInputButtonReleased;
+        _okButton?.Released += OnOkButtonReleased;
+        _resetInputButton?.Released += OnResetInputButtonReleased;
     }
 
     protected override void OnDisabled()
     {
         foreach (var button in _buttons) if (button != null) button.Released -= OnButtonReleased;
-        if (_okButton != null) _okButton.Released -= OnOkButtonReleased;
-        if (_resetInputButton != null) _resetInputButton.Released -= OnResetInputButtonReleased;
+        _okButton?.Released -= OnOkButtonReleased;
+        _resetInputButton?.Released -= OnResetInputButtonReleased;
     }
 
     public void OnButtonReleased(IVUIButton button)

@@ -84,7 +84,7 @@ namespace Vorel.AgeGates
             string place = _firingLocation == "" ? "" : _firingLocation + ".";
             VorelTelemetry.LogEvent($"{place}AgeGate.{AgeGate.CurrentChallengeType}.Open", null, true);
             AgeGate.ResultReceived += OnAgeGateResultReceived;
-            if (UI != null) UI.CloseButtonAction += OnCloseButtonReleased;
+            UI?.CloseButtonAction += OnCloseButtonReleased;
         }
 
         void Apply(FlowParameters parameters)
@@ -117,8 +117,8 @@ namespace Vorel.AgeGates
 
         public override void CloseView(FlowParameters? parameters)
         {
-            if (AgeGate != null) AgeGate.ResultReceived -= OnAgeGateResultReceived;
-            if (UI != null) UI.CloseButtonAction -= OnCloseButtonReleased;
+            AgeGate?.ResultReceived -= OnAgeGateResultReceived;
+            UI?.CloseButtonAction -= OnCloseButtonReleased;
             base.CloseView(parameters);
             if (AgeGate != null)
                 VorelTelemetry.LogEvent("AgeGate", new()

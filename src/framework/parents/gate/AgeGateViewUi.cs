@@ -69,20 +69,20 @@ public class AgeGateViewUi : Component, IAgeGateViewUi, IVUIStylable<VUIStyleRes
         set
         {
             _fullScreenCloseButtonEnabled = value;
-            if (_fullScreenCloseButton != null) _fullScreenCloseButton.Enabled = value;
+            _fullScreenCloseButton?.Enabled = value;
         }
     }
 
     protected override void OnEnabled()
     {
         foreach (var button in (VUIButton?[])[_closeButton, _exitGateBackButton, _fullScreenCloseButton])
-            if (button != null) button.Released += OnCloseButtonReleased;
+            button?.Released += OnCloseButtonReleased;
     }
 
     protected override void OnDisabled()
     {
         foreach (var button in (VUIButton?[])[_closeButton, _exitGateBackButton, _fullScreenCloseButton])
-            if (button != null) button.Released -= OnCloseButtonReleased;
+            button?.Released -= OnCloseButtonReleased;
     }
 
     void OnCloseButtonReleased(IVUIButton button) => _closeButtonAction?.Invoke();

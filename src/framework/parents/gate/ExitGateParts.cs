@@ -11,7 +11,7 @@ public class ExitGateTitleText : Component
     {
         foreach (var (words, text) in ((Words?, string)[])[(_firstPartText, firstPart.Replace("[APP_NAME]", appName)),
             (_appName, appName), (_middlePart, middlePart), (_endPart, endPart)])
-            if (words != null) words.Text = text;
+            words?.Text = text;
     }
 }
 
@@ -23,7 +23,7 @@ public class ExitGateShirtGraphic : Component
 
     public void SetSprite(Texture? texture)
     {
-        if (_targetImage != null) _targetImage.SetTexture(texture);
+        _targetImage?.SetTexture(texture);
         SetAlpha(DefaultAlpha);
     }
 

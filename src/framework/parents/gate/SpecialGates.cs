@@ -42,17 +42,17 @@ public class MixedAudienceAgeGate : AgeGate
     protected override void RegisterDelegates()
     {
         base.RegisterDelegates();
-        if (Keypad != null) Keypad.ButtonReleased += OnKeyboardRelease;
-        if (_clearButton != null) _clearButton.Released += OnClearButtonReleased;
-        if (_validateButton != null) _validateButton.Released += OnValidateButtonReleased;
+        Keypad?.ButtonReleased += OnKeyboardRelease;
+        _clearButton?.Released += OnClearButtonReleased;
+        _validateButton?.Released += OnValidateButtonReleased;
     }
 
     protected override void UnregisterDelegates()
     {
         base.UnregisterDelegates();
-        if (Keypad != null) Keypad.ButtonReleased -= OnKeyboardRelease;
-        if (_clearButton != null) _clearButton.Released -= OnClearButtonReleased;
-        if (_validateButton != null) _validateButton.Released -= OnValidateButtonReleased;
+        Keypad?.ButtonReleased -= OnKeyboardRelease;
+        _clearButton?.Released -= OnClearButtonReleased;
+        _validateButton?.Released -= OnValidateButtonReleased;
     }
 
     protected override void OnButtonReleased(string value, string localizedValue)

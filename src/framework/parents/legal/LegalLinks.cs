@@ -18,7 +18,7 @@ public class LegalLink : Component, ILegalPopupUIElement
 
     public void Setup(LegalPopupConfiguration.PopupItem item)
     {
-        if (_text != null) _text.LocalizationKey = item.TextKey;
+        _text?.LocalizationKey = item.TextKey;
         if (_buttonEffect != null)
         {
             _buttonEffect.URL = item.UrlMap.Url;

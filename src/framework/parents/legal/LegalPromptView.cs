@@ -20,7 +20,7 @@ public class LegalPromptView : DialogPromptView
         if (GetParameter(ConfigKey) is LegalPopupConfiguration notice)
         {
             SetupElements<LegalLink>(notice.Links, _linkParent, _linkAnchor, _linkPrefab);
-            if (_esrbLogo != null) _esrbLogo.Node.Active = notice.EsrbLogo.Show;
+            _esrbLogo?.Node.Active = notice.EsrbLogo.Show;
         }
         _handleMultiTouchCachedValue = Input.IsMultiTouch;
     }

@@ -60,7 +60,7 @@ public class RateThisAppView : View
         base.OnCreated();
         if (StarsContainer == null) return;
         StarsContainer.Active = false;
-        if (Message != null) Message.LocalPosition = NewPosition;
+        Message?.LocalPosition = NewPosition;
     }
 
     protected override void OnViewOpened()

@@ -28,14 +28,14 @@ public class LanguageSection : SettingsSection
     protected override void RegisterDelegates()
     {
         Build();
-        if (_toggleGroup != null) _toggleGroup.ActiveToggleChanged += OnActiveToggleChanged;
-        if (service != null) service.LocaleUpdated += Choose;
+        _toggleGroup?.ActiveToggleChanged += OnActiveToggleChanged;
+        service?.LocaleUpdated += Choose;
     }
 
     protected override void UnregisterDelegates()
     {
-        if (_toggleGroup != null) _toggleGroup.ActiveToggleChanged -= OnActiveToggleChanged;
-        if (service != null) service.LocaleUpdated -= Choose;
+        _toggleGroup?.ActiveToggleChanged -= OnActiveToggleChanged;
+        service?.LocaleUpdated -= Choose;
     }
 
     void Build()

@@ -91,7 +91,7 @@ public class InternalDeviceText : Component
     protected override void OnCreated()
     {
         string text = CoreServices.Get<IAuthenticationService>() is { IsAuthenticated: true } ? "This is an internal device" : "";
-        if (_text != null) _text.SetValue(text);
+        _text?.SetValue(text);
         if (text == "") Node.Active = false;
     }
 }

@@ -21,8 +21,8 @@ public class SettingsHeader : Component, IVUIStylable<VUIStyleResource>, ISettin
         set
         {
             if (value == null) return;
-            if (_background != null) _background.Color = value.NeutralColor;
-            if (_title != null) _title.Color = value.PrimaryColor;
+            _background?.Color = value.NeutralColor;
+            _title?.Color = value.PrimaryColor;
         }
     }
 

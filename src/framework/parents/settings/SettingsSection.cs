@@ -19,8 +19,8 @@ public class SettingsSection : VUIExpandableSection, IVUIStylable<VUIStyleResour
         set
         {
             if (value == null) return;
-            if (Background != null) Background.Color = value.NeutralColor;
-            if (Label != null) Label.Color = value.ButtonTextColors.Normal;
+            Background?.Color = value.NeutralColor;
+            Label?.Color = value.ButtonTextColors.Normal;
         }
     }
 
@@ -34,7 +34,7 @@ public class SettingsSection : VUIExpandableSection, IVUIStylable<VUIStyleResour
     {
         _configuration = configuration;
         if (configuration != null && IsSectionEnabled()) Initialize(configuration);
-        else if (SectionContainer != null) SectionContainer.Active = false;
+        else SectionContainer?.Active = false;
     }
 
     protected override void OnEnabled()
@@ -60,7 +60,7 @@ public abstract class ToggleSwitchSection : SettingsSection
     protected override void OnCreated()
     {
         base.OnCreated();
-        if (_toggleSwitch != null) _toggleSwitch.IsOn = LoadState();
+        _toggleSwitch?.IsOn = LoadState();
     }
 
     protected override void RegisterDelegates() { if (_toggleSwitch != null) _toggleSwitch.ValueChanged += SaveState; }

@@ -36,6 +36,6 @@ public class AdvertisementsSectionViewComponent : ViewComponent
     public override void OnFocusGain()
     {
         base.OnFocusGain();
-        if (_sectionContainer != null) _sectionContainer.Active = true;
+        _sectionContainer?.Active = true;
     }
 }

@@ -19,15 +19,15 @@ public abstract class TextSection : SettingsSection
 
     protected override void RegisterDelegates()
     {
-        if (_expandable != null) _expandable.OpenStarted += OnOpenStarted;
-        if (_text != null) _text.LayoutCompleted += OnLayoutCompleted;
+        _expandable?.OpenStarted += OnOpenStarted;
+        _text?.LayoutCompleted += OnLayoutCompleted;
         if (CoreServices.Get<ILocalizationService>() is { } service) service.LocaleUpdated += OnLocaleUpdated;
     }
 
     protected override void UnregisterDelegates()
     {
-        if (_expandable != null) _expandable.OpenStarted -= OnOpenStarted;
-        if (_text != null) _text.LayoutCompleted -= OnLayoutCompleted;
+        _expandable?.OpenStarted -= OnOpenStarted;
+        _text?.LayoutCompleted -= OnLayoutCompleted;
         if (CoreServices.Get<ILocalizationService>() is { } service) service.LocaleUpdated -= OnLocaleUpdated;
     }
 
@@ -51,7 +51,7 @@ public abstract class TextSection : SettingsSection
     {
         if (!isGrown) return;
         isGrown = false;
-        if (_expandable != null) _expandable.UpdateConstraints();
+        _expandable?.UpdateConstraints();
     }
 }
 

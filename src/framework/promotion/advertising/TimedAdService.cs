@@ -84,7 +84,7 @@ public static class TimedAdService
 
         public void CleanUp()
         {
-            if (m_AdTimer != null) m_AdTimer.OnDone = null;
+            m_AdTimer?.OnDone = null;
             m_AdTimer = null;
             UpdateRunner.UpdateCallback -= OnUpdate;
         }

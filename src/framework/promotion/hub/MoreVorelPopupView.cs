@@ -129,6 +129,6 @@ public abstract class MoreVorelPopupView : MoreVorelView
             panel.AdjustPanelHeight(height);
             panel.AdjustBlurbPosition(height);
         }
-        if (m_AppLogo != null) m_AppLogo.ButtonTapped += OnButtonClicked;
+        m_AppLogo?.ButtonTapped += OnButtonClicked;
     }
 }

@@ -112,7 +112,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
     {
         base.OnDestroyed();
         VorelInternetReachability.Current?.ReachabilityChanged -= InternetStatusChange;
-        if (Configuration != null) Configuration.ServerResponseReceived -= InitiateDownload;
+        Configuration?.ServerResponseReceived -= InitiateDownload;
         VorelNetworkHubAdService.OnIntialized -= OnDownloadsComplete;
         AdvertisementStatusHandler.UnRegisterAdvertisementCallbacks(OnAdStatusReceived);
         (m_OnPaused, m_OnResumed, m_VorelNetworkHubButton) = (null, null, null);

@@ -49,7 +49,7 @@ public sealed class CrossPromoDrawer : SingletonComponent<CrossPromoDrawer>
 
     protected override void OnDestroyed()
     {
-        if (Configuration != null) Configuration.ServerResponseReceived -= OnConfigurationUpdated;
+        Configuration?.ServerResponseReceived -= OnConfigurationUpdated;
         base.OnDestroyed();
     }
 

@@ -81,7 +81,7 @@ public sealed partial class CrossPromoUI : Component
         CrossPromoDrawer.ConfigurationUpdated -= OnConfigurationUpdated;
         foreach (var it in TrayButtons) if (it != null) it.ButtonFiredResponse -= OnTrayButtonFired;
         foreach (var it in HideButtons) if (it != null) it.ButtonFiredResponse -= OnHideButtonFired;
-        if (m_Panel != null) m_Panel.PanelAnimationComplete -= OnPanelAnimationComplete;
+        m_Panel?.PanelAnimationComplete -= OnPanelAnimationComplete;
         m_TimeSpentInView?.Stop();
     }
 

@@ -29,12 +29,12 @@ public abstract class AgeGateView : Vorel.AgeGates.AgeGateView, IObserver
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        if (AgeGate != null) AgeGate.ResultReceived += OnResult;
+        AgeGate?.ResultReceived += OnResult;
     }
 
     protected override void OnDisabled()
     {
-        if (AgeGate != null) AgeGate.ResultReceived -= OnResult;
+        AgeGate?.ResultReceived -= OnResult;
         base.OnDisabled();
     }
 

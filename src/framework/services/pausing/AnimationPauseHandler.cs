@@ -27,7 +27,7 @@ public static class AnimationPauseHandler
     public static void OnResumed()
     {
         foreach (var player in stopped)
-            if (player != null) player.Enabled = true;
+            player?.Enabled = true;
         stopped.Clear();
     }
 }

@@ -21,7 +21,7 @@ public class SearchAdAttributionDetailsListener : SingletonComponent<SearchAdAtt
     public override void Clear()
     {
         base.Clear();
-        if (configuration is not null) configuration.ServerResponseReceived -= OnServerResponseReceived;
+        configuration?.ServerResponseReceived -= OnServerResponseReceived;
     }
 
     // A desktop has nobody to ask: a token comes by message or not at all.

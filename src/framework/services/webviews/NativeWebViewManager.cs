@@ -109,7 +109,7 @@ public class NativeWebViewManager : SingletonComponent<NativeWebViewManager>
     {
         ArgumentNullException.ThrowIfNull(behaviours);
         foreach (var it in behaviours)
-            if (it != null) it.Enabled = isEnabled;
+            it?.Enabled = isEnabled;
     }
 }
 

@@ -75,12 +75,12 @@ public class DialogPromptView : VUIView
 
     void LoadButtons(bool isLocalized, int size)
     {
-        if (_backgroundButton != null) _backgroundButton.Enabled = Is(FlowParameterKeys.IsBackgroundButtonEnabled);
+        _backgroundButton?.Enabled = Is(FlowParameterKeys.IsBackgroundButtonEnabled);
         bool cancels = Is(FlowParameterKeys.IsCancelButtonEnabled), confirms = Is(FlowParameterKeys.IsConfirmButtonEnabled);
         var more = GetParameter(FlowParameterKeys.DynamicButtons) as IReadOnlyCollection<KeyValuePair<string, Action>>;
         if (!cancels && !confirms && more is not { Count: > 0 })
         {
-            if (_buttonsContainer != null) _buttonsContainer.Active = false;
+            _buttonsContainer?.Active = false;
         }
         else
         {
@@ -125,8 +125,8 @@ public class DialogPromptView : VUIView
     {
         Fill(_message, _messageContainer, FlowParameterKeys.Message, isLocalized, size);
         string scrolled = GetFlowParameterText(Parameters, FlowParameterKeys.ScrollableMessage);
-        if (_scrollableMessageContainer != null) _scrollableMessageContainer.Active = scrolled != "";
-        if (_scrollableMessage != null) _scrollableMessage.Value = scrolled != "" && isLocalized ? GetLocalizedText(scrolled, null) : scrolled;
+        _scrollableMessageContainer?.Active = scrolled != "";
+        _scrollableMessage?.Value = scrolled != "" && isLocalized ? GetLocalizedText(scrolled, null) : scrolled;
         Fill(_title, _titleContainer, FlowParameterKeys.Title, isLocalized, size);
 
         if (_messageContainer != null && GetParameter(FlowParameterKeys.DynamicContent) is IEnumerable<Node> content)
@@ -138,13 +138,13 @@ public class DialogPromptView : VUIView
                 it.SetLayer(_messageContainer.Layer, below: true);
                 ApplyStyle(Style, it.All<IVUIStylable<VUIStyleResource>>());
             }
-        if (_overlay != null) _overlay.Active = Is(FlowParameterKeys.IsOverlayEnabled);
+        _overlay?.Active = Is(FlowParameterKeys.IsOverlayEnabled);
     }
 
     void Fill(VUIText? label, Node? container, string key, bool isLocalized, int size)
     {
         string text = GetFlowParameterText(Parameters, key);
-        if (container != null) container.Active = text != "";
+        container?.Active = text != "";
         SetText(label, text, isLocalized && text != "");
         if (text != "") Limit(label, size);
     }

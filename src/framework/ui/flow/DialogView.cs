@@ -13,7 +13,7 @@ public class DialogView : View
     {
         base.OnCreated();
         foreach (var mesh in (WorldText?[])[Title, Message, SingleMessage, YesButton, NoButton])
-            if (mesh != null) mesh.Text = "";
+            mesh?.Text = "";
     }
 
     public override void OnViewLoaded(FlowParameters? parameters)

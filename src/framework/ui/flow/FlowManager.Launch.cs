@@ -34,7 +34,7 @@ public sealed partial class FlowManager
 
     public void SetBackButton(IButton? button)
     {
-        if (_backButton != null) _backButton.Released -= OnBackButtonReleased;
+        _backButton?.Released -= OnBackButtonReleased;
         _backButton = button;
         if (button == null) return;
         button.Released -= OnBackButtonReleased;
@@ -107,7 +107,7 @@ public sealed partial class FlowManager
         {
             while (_viewStack.Count > 0) PopView(destroyNow: true);
             OverlayStack.Clear();
-            if (_overlayInstance != null) _overlayInstance.Active = false;
+            _overlayInstance?.Active = false;
         }
         // a launched view that opens completes with the remembered callback, so it is remembered too
         _currentOnViewDisplayedDelegate = OnFinishLaunching;

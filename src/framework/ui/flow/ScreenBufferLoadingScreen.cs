@@ -64,7 +64,7 @@ public class ScreenBufferLoadingScreen : LoadingScreen
     {
         _camera.Enabled = false;
         foreach (var camera in stopped)
-            if (camera != null) camera.Enabled = true;
+            camera?.Enabled = true;
         stopped.Clear();
         base.OnHidden();
     }

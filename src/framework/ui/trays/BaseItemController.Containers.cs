@@ -52,7 +52,7 @@ public partial class BaseItemController
     public virtual void EnableItemContainers(bool isEnabled)
     {
         foreach (var node in _itemContainers)
-            if (node != null) node.Active = isEnabled;
+            node?.Active = isEnabled;
     }
 
     public virtual void SetLayerMask()
@@ -60,7 +60,7 @@ public partial class BaseItemController
         if (string.IsNullOrEmpty(_layerMask)) return;
         int layer = Layers.Named(_layerMask);
         foreach (var node in _itemContainers)
-            if (node != null) node.Layer = layer;
+            node?.Layer = layer;
     }
 
     /// <summary>As many containers as the list needs, and never more than allowed.</summary>

@@ -73,7 +73,7 @@ public partial class ItemContainer : SubjectObserver, ITouchable
         set
         {
             _detectButtons = value;
-            if (TouchableComponent != null) TouchableComponent.TouchHandler.SwallowsTouches = !value;
+            TouchableComponent?.TouchHandler.SwallowsTouches = !value;
         }
     }
 
@@ -97,7 +97,7 @@ public partial class ItemContainer : SubjectObserver, ITouchable
     {
         SubjectsList ??= [];
         foreach (var subject in SubjectsList)
-            if (subject != null) subject.UnregisterObserver(this);
+            subject?.UnregisterObserver(this);
         SubjectsList.Clear();
         if (_scrollDataItem != null && _scrollDataItem.ToBeDisplayed != null)
             SubjectsList.AddRange(_scrollDataItem.ToBeDisplayed.All<UIButton>(inactive: true));

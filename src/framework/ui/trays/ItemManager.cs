@@ -82,7 +82,7 @@ public class ItemManager : SubjectObserver
     {
         var held = _downButton;
         _downButton = null;
-        if (held != null) held.CancelButton();
+        held?.CancelButton();
     }
 
     protected virtual void OnItemTouchBegin(ItemContainer itemContainer) { }

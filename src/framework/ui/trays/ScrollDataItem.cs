@@ -40,6 +40,6 @@ public class ScrollDataItem : Component, IComparable
     public virtual void HighlightItem(bool enable)
     {
         _itemIsHighlighted = enable;
-        if (_highlightItem != null) _highlightItem.Active = enable;
+        _highlightItem?.Active = enable;
     }
 }

@@ -82,7 +82,7 @@ public partial class ScrollItemController
 
     public virtual void DetectIsScrollable()
     {
-        if (_scrollBehaviour != null) _scrollBehaviour.IsScrollable = CalculateScrollerDistance() > VisibleLength;
+        _scrollBehaviour?.IsScrollable = CalculateScrollerDistance() > VisibleLength;
     }
 
     public override void AdjustItemContainerPosition()

@@ -40,7 +40,7 @@ public partial class ScrollItemController : BaseItemController
         set
         {
             _scrollVelocity = MathF.Abs(value);
-            if (_scrollBehaviour != null) _scrollBehaviour.ScrollVelocity = _scrollVelocity;
+            _scrollBehaviour?.ScrollVelocity = _scrollVelocity;
         }
     }
 
@@ -50,7 +50,7 @@ public partial class ScrollItemController : BaseItemController
         set
         {
             _snapSpeed = MathF.Max(0, value);
-            if (_scrollBehaviour != null) _scrollBehaviour.SnapSpeed = _snapSpeed;
+            _scrollBehaviour?.SnapSpeed = _snapSpeed;
         }
     }
 

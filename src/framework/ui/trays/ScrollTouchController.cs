@@ -106,7 +106,7 @@ public class ScrollTouchController : BaseTouchable, ITouchable
     public virtual void OnTouchEnded(TouchEvent touch)
     {
         _touchState = ScrollTouchStates.TouchEnd;
-        if (ScrollItemController != null) ScrollItemController.OnTouchEnd(this);
+        ScrollItemController?.OnTouchEnd(this);
         (_touchState, _touchSubState) = (ScrollTouchStates.TouchFail, ScrollTouchSubStates.TouchFail);
     }
 

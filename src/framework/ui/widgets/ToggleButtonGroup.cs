@@ -13,7 +13,7 @@ public class ToggleButtonGroup : Subject, IObserver
     protected override void OnFirstFrame()
     {
         foreach (var button in ToggleButtons)
-            if (button != null) button.RegisterObserver(this);
+            button?.RegisterObserver(this);
     }
 
     protected override void OnDestroyed()

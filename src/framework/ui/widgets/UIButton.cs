@@ -58,7 +58,7 @@ public class UIButton : BaseTouchable, IButton
         set
         {
             _cancelThreshold = value;
-            if (ButtonCtrl != null) ButtonCtrl.CancelThreshold = value;
+            ButtonCtrl?.CancelThreshold = value;
         }
     }
 
@@ -98,7 +98,7 @@ public class UIButton : BaseTouchable, IButton
         isHeld = true;
         ButtonDownResponse?.Invoke();
         NotifyObservers(null);
-        if (IconObject != null) IconObject.LocalPosition = IconObjectInitialPosition + IconObjectDownOffset;
+        IconObject?.LocalPosition = IconObjectInitialPosition + IconObjectDownOffset;
         return true;
     }
 
@@ -147,12 +147,12 @@ public class UIButton : BaseTouchable, IButton
     void Enter(PressState state)
     {
         if (state is PressState.ButtonUp or PressState.ButtonFire or PressState.ButtonCancel) isHeld = false;
-        if (ButtonCtrl != null) ButtonCtrl.CurrentButtonState = state;
+        ButtonCtrl?.CurrentButtonState = state;
     }
 
     void RestoreIcon()
     {
-        if (IconObject != null) IconObject.LocalPosition = IconObjectInitialPosition;
+        IconObject?.LocalPosition = IconObjectInitialPosition;
     }
 
     /// <summary>Forgets the fingers on the button: a drag has begun over it.</summary>

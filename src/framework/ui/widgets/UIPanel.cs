@@ -113,7 +113,7 @@ public class UIPanel : Observer
     {
         var running = CurrentAnimation;
         CurrentAnimation = null;
-        if (running != null) running.StopAnimation(callCompleteDelegate: true);
+        running?.StopAnimation(callCompleteDelegate: true);
     }
 
     protected virtual void InterpolationCompleteDelegate(Node animatedObject)

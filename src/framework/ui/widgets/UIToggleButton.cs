@@ -117,7 +117,7 @@ public class UIToggleButton : BaseTouchable, IButton
     public override void NotifyObservers(object? args)
     {
         base.NotifyObservers(args);
-        if (ButtonCtrl != null) ButtonCtrl.CurrentButtonState = PressState.ButtonIdle;
+        ButtonCtrl?.CurrentButtonState = PressState.ButtonIdle;
     }
 
     /// <summary>Forgets the fingers on the button.</summary>

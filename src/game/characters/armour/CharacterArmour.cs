@@ -59,7 +59,7 @@ public class CharacterArmour : CharacterComponent
     public void ToggleArmours()
     {
         foreach (var mesh in m_AllArmourMeshes)
-            if (mesh != null) mesh.Active = false;
+            mesh?.Active = false;
         if (m_CharacterData == null) return;
         foreach (var piece in m_Armours) piece.Refresh(m_CharacterData.EquippedArmours);
     }

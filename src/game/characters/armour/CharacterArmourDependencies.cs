@@ -48,13 +48,13 @@ public class CharacterArmourDependencies : CharacterComponent
     public void ToggleMeshes(bool isArmourEquipped)
     {
         foreach (var mesh in m_MeshObjectsWhenEquipped)
-            if (mesh != null) mesh.Active = isArmourEquipped;
+            mesh?.Active = isArmourEquipped;
         EnableDependentMeshes(!isArmourEquipped);
     }
 
     public void EnableDependentMeshes(bool isEnabled)
     {
         foreach (var mesh in m_MeshObjectsWhenNotEquipped)
-            if (mesh != null) mesh.Active = isEnabled;
+            mesh?.Active = isEnabled;
     }
 }

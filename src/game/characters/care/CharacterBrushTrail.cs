@@ -100,6 +100,6 @@ public class CharacterBrushTrail : CharacterComponent
 
     void ToggleSuperTrail()
     {
-        if (m_BrushTrail != null) m_BrushTrail.ActivateSuperTrail(m_IsAtTopSpeed && EnergyLevel >= EnergyRequirement);
+        m_BrushTrail?.ActivateSuperTrail(m_IsAtTopSpeed && EnergyLevel >= EnergyRequirement);
     }
 }

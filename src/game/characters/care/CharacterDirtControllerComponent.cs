@@ -51,7 +51,7 @@ public class CharacterDirtControllerComponent : CharacterComponent
             m_DirtRenderer.Material.Set(mask, new Color(body * most, legs * most, head * most, most));
             dust = m_DirtRenderer.Material.Color(cloudColor);
         }
-        if (m_HairRenderer != null) m_HairRenderer.SharedMaterial?.Set(SHADER_DIRT, head);
+        m_HairRenderer?.SharedMaterial?.Set(SHADER_DIRT, head);
 
         if (m_CharacterData.Cleanliness < DIRT_CLOUD_ACTIVATE_VALUE && m_UseDirtClouds) RaiseDust(dust);
         else

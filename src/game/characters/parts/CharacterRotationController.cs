@@ -62,6 +62,6 @@ public class CharacterRotationController : Subject, ITouchable
     void TurnTo(float y)
     {
         m_CurrentRotation.Y = y;
-        if (m_RotationAnchor != null) m_RotationAnchor.LocalAngles = m_CurrentRotation;
+        m_RotationAnchor?.LocalAngles = m_CurrentRotation;
     }
 }

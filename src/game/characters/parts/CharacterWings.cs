@@ -26,7 +26,7 @@ public class CharacterWings : CharacterComponent
 
     public void Enable(bool enable)
     {
-        if (m_Wings != null) m_Wings.Active = enable;
+        m_Wings?.Active = enable;
     }
 
     public void SetWingAlpha(float targetAlpha) => FadeExtensions.SetRendererAlpha(m_WingRenderers, targetAlpha, false);

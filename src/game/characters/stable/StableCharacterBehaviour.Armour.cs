@@ -51,7 +51,7 @@ public partial class StableCharacterBehaviour
     public void OnActivityChanged(bool showArmour, bool toggleDependentMeshes)
     {
         m_Armour ??= Node.Find<CharacterArmour>(true);
-        if (m_Armour != null) m_Armour.FadeArmours(showArmour, ARMOUR_FADE_SPEED, toggleDependentMeshes);
+        m_Armour?.FadeArmours(showArmour, ARMOUR_FADE_SPEED, toggleDependentMeshes);
     }
 
     public void OnItemUnlocked(string itemId, Action? oncomplete)

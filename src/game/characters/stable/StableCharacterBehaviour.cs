@@ -40,7 +40,7 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
         MakePuffPool();
         MakeEatingParticles();
         m_MouthChewAnimationEvent = m_Animator?.Behaviours<MouthChewAnimationTimerEvent>().FirstOrDefault();
-        if (m_MouthChewAnimationEvent != null) m_MouthChewAnimationEvent.Timer.OnDone += PlayEatingParicles;
+        m_MouthChewAnimationEvent?.Timer.OnDone += PlayEatingParicles;
     }
 
     // Boxes that the brush meets.
@@ -73,7 +73,7 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
     {
         base.Initialize(characterId, characterData);
         m_HeadFollow = GetCharacterComponent<CharacterHeadFollow>();
-        if (m_HeadFollow != null) m_HeadFollow.m_NeckAnchor = Node.FindTransform(HEAD_ANCHOR);
+        m_HeadFollow?.m_NeckAnchor = Node.FindTransform(HEAD_ANCHOR);
         if (characterData == null) return;
         characterData.RegisterObserver(this);
         m_CurrentArmours = [.. characterData.EquippedArmours];
@@ -160,7 +160,7 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
 
     void EndHeadFollow()
     {
-        if (m_HeadFollow != null) m_HeadFollow.EnableHeadFollowing(false);
+        m_HeadFollow?.EnableHeadFollowing(false);
     }
 
     void SetFoodColourRamp(string foodId)
@@ -176,7 +176,7 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        if (m_MouthChewAnimationEvent != null) m_MouthChewAnimationEvent.Timer.OnDone -= PlayEatingParicles;
+        m_MouthChewAnimationEvent?.Timer.OnDone -= PlayEatingParicles;
         m_CharacterData?.UnregisterObserver(this);
     }
 }

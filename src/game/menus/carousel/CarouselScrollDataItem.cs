@@ -52,8 +52,8 @@ public partial class CarouselScrollDataItem : ScrollDataItem, ISubject
             Log.Warning(m_CharacterId.Value + "'s CharacterBehaviour is null, loading dynamically.");
             LoadCharacter(m_CharacterId);
         }
-        if (m_CharacterBehaviour != null) m_CharacterBehaviour.Initialize(m_CharacterAnhcor, m_CharacterId, m_CharacterData);
-        if (m_AssetController != null) m_AssetController.Initialize(index, m_CharacterId, () => { }, OnEndlessModeUnlocked);
+        m_CharacterBehaviour?.Initialize(m_CharacterAnhcor, m_CharacterId, m_CharacterData);
+        m_AssetController?.Initialize(index, m_CharacterId, () => { }, OnEndlessModeUnlocked);
         m_StartGameButton.ButtonFiredResponse += OnStartGameButtonFired;
     }
 

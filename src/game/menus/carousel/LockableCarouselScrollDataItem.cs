@@ -45,7 +45,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
 
     public virtual void SetAsLocked()
     {
-        if (m_LockVisual != null) m_LockVisual.Active = true;
+        m_LockVisual?.Active = true;
         if (m_EmberPriceObject == null) return;
         if (StoreExtensions.IsPurchasedWithEmbers(m_CharacterId))
         {
@@ -66,7 +66,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
 
     public virtual void SetAsUnlocked()
     {
-        if (m_LockVisual != null) m_LockVisual.Active = false;
+        m_LockVisual?.Active = false;
     }
 
     public override void MoveForward(bool immediate, bool startNameVo)
@@ -139,7 +139,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
 
     void PlayUnlockEffects()
     {
-        if (m_ParticlesOnUnlock != null) m_ParticlesOnUnlock.Play();
+        m_ParticlesOnUnlock?.Play();
         if (m_UnlockSFX != null) AudioManager.Instance.PlaySFX(m_UnlockSFX);
     }
 

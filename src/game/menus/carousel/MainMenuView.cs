@@ -84,7 +84,7 @@ public partial class MainMenuView : MainMenuTransitionView
 
     void Block(bool isOn)
     {
-        if (m_TouchBlocker != null) m_TouchBlocker.Node.Active = isOn;
+        m_TouchBlocker?.Node.Active = isOn;
     }
 
     public override void OnViewLoaded(FlowParameters? parameters)
@@ -118,7 +118,7 @@ public partial class MainMenuView : MainMenuTransitionView
         VelmoraAnalyticsUserProperties.StartCarouselTimer();
         m_TreeTopButton.ButtonFiredResponse += OnTreetopButtonFired;
         m_TrophyButton.ButtonFiredResponse += OnTrophyButtonFired;
-        if (_settingButton != null) _settingButton.ButtonFiredResponse += OnSettingsButtonFired;
+        _settingButton?.ButtonFiredResponse += OnSettingsButtonFired;
         NotifyObservers(ViewStateId.Opened);
         DisplayUI(true, false, true);
         if (PayoffController.IsInPayoff)
@@ -134,7 +134,7 @@ public partial class MainMenuView : MainMenuTransitionView
         offersHorse = CanShowUpsell();
         if (!PayoffController.IsInPayoff) Run(LeadOn());
         if (!m_WaitingForZoom && m_TrophyFtux) FairyTrophyFtux();
-        if (m_DailyRewardNotification != null) m_DailyRewardNotification.Active = TimeHelper.DailyRewardReady;
+        m_DailyRewardNotification?.Active = TimeHelper.DailyRewardReady;
     }
 
     // Once the way is free and the new flower was seen: to what somebody wished for, or to a horse that is still to win.

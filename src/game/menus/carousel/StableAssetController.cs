@@ -34,7 +34,7 @@ public class StableAssetController : Component
     public void Initialize(int index, eCharacterId characterId, Action? onHighScoreStartUpdating, Action? onEndlessModeUnlocked)
     {
         m_CharacterId = characterId;
-        if (m_Vine != null) m_Vine.Initialize(characterId);
+        m_Vine?.Initialize(characterId);
         CheckIfEndlessMode(characterId);
         (m_OnHighScoreStartUpadting, m_OnEndlessModeUnlocked) = (onHighScoreStartUpdating, onEndlessModeUnlocked);
         string horse = characterId.Value.EnumToAssetName();
@@ -42,9 +42,9 @@ public class StableAssetController : Component
         if (m_TopLeafNames.Count > 0 && m_TopLeaf is { AtlasData: { } atlas }
             && m_TopLeafNames[Dice.Range(0, m_TopLeafNames.Count)] is var leaf && atlas.Sprites.Contains(leaf))
             m_TopLeaf.SwitchSprite(leaf);
-        if (m_Scoreboard != null) m_Scoreboard.Initialize(characterId);
+        m_Scoreboard?.Initialize(characterId);
         foreach (var layer in m_ParallaxLayers)
-            if (layer != null) layer.Initialize(m_ParallaxAnchor);
+            layer?.Initialize(m_ParallaxAnchor);
         ChooseForegrounds();
         Switch(m_CharacterFlower, string.Format(CHARACTER_FLOWER_FORMAT, horse), CHARACTER_FLOWER_DEFAULT);
     }
@@ -77,8 +77,8 @@ public class StableAssetController : Component
 
     public void Refresh(eCharacterId characterId)
     {
-        if (m_Vine != null) m_Vine.Refresh(characterId);
-        if (m_Scoreboard != null) m_Scoreboard.Refresh(characterId);
+        m_Vine?.Refresh(characterId);
+        m_Scoreboard?.Refresh(characterId);
     }
 
     /// <summary>The horse that has just won its last flower gets its gold later, with a flip.</summary>
@@ -96,7 +96,7 @@ public class StableAssetController : Component
     /// <summary>The payoff goes on when the menu is open, not when this is done: nobody could see the flower yet.</summary>
     public void UpdateHighScore()
     {
-        if (m_Scoreboard != null) m_Scoreboard.StartPayoff(null);
+        m_Scoreboard?.StartPayoff(null);
         m_OnHighScoreStartUpadting?.Invoke();
     }
 
@@ -140,7 +140,7 @@ public class StableAssetController : Component
     void OnFairyLoopDone()
     {
         FlipCharacterMedal();
-        if (m_EndlessModeParticles != null) m_EndlessModeParticles.Play();
+        m_EndlessModeParticles?.Play();
     }
 
     public void FlipCharacterMedal()
@@ -169,6 +169,6 @@ public class StableAssetController : Component
     /// <summary>For the makers of the scene.</summary>
     public void SetupAllAssets(eCharacterId character)
     {
-        if (m_Vine != null) m_Vine.PlaceAllItems(character);
+        m_Vine?.PlaceAllItems(character);
     }
 }

@@ -40,9 +40,9 @@ public class StoreView : View
         m_CharacterId = parameters?.GetValueOrDefault(PARAM_KEY_CHARACTER_ID) switch { eCharacterId id => id, string text => (eCharacterId)text, _ => null };
         m_AlreadyUnlockedPacks = [.. StoreExtensions.GetUnlockedCharacters().Select(it => it.Value)];
         EnableCorrectPackLayout();
-        if (m_CharacterParallaxController != null) m_CharacterParallaxController.StartSequence();
-        if (m_CloseButton != null) m_CloseButton.ButtonFiredResponse += ClosePopup;
-        if (m_BackgroundCloseButton != null) m_BackgroundCloseButton.ButtonFiredResponse += ClosePopup;
+        m_CharacterParallaxController?.StartSequence();
+        m_CloseButton?.ButtonFiredResponse += ClosePopup;
+        m_BackgroundCloseButton?.ButtonFiredResponse += ClosePopup;
         foreach (var panel in m_Panels) panel.PanelAnimationComplete += OnPanelDoneAnimating;
         m_TouchBlocker.Active = true;
         bool isForSale = parameters?.GetValueOrDefault(EMBER_STORE_KEY) is int && m_CharacterId is not null;
@@ -129,21 +129,21 @@ public class StoreView : View
     {
         base.OnFocusGain();
         SetUIActive(true);
-        if (m_EmberUIController != null) m_EmberUIController.UpdateEmberCounter(0);
+        m_EmberUIController?.UpdateEmberCounter(0);
     }
 
     public void SetUIActive(bool isActive)
     {
         foreach (var part in (Component?[])[m_CloseButton, m_BackgroundCloseButton, m_EmberUIController])
-            if (part != null) part.Node.Active = isActive;
+            part?.Node.Active = isActive;
         m_StoreEmberButton.EmberButton.SetEnabled(isActive);
     }
 
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        if (m_CloseButton != null) m_CloseButton.ButtonFiredResponse -= ClosePopup;
-        if (m_BackgroundCloseButton != null) m_BackgroundCloseButton.ButtonFiredResponse -= ClosePopup;
+        m_CloseButton?.ButtonFiredResponse -= ClosePopup;
+        m_BackgroundCloseButton?.ButtonFiredResponse -= ClosePopup;
         m_StoreEmberButton.UnregisterObserver(this);
         foreach (var panel in m_Panels) panel.PanelAnimationComplete -= OnPanelDoneAnimating;
     }

@@ -70,7 +70,7 @@ public class TreeVFX : Component
     public void PauseVFX()
     {
         foreach (var particles in m_AllParticles) particles.Pause();
-        if (m_BranchCompleteVFX != null) m_BranchCompleteVFX.PauseParticles();
+        m_BranchCompleteVFX?.PauseParticles();
         m_BirdTimer.OnDone = null;
         m_BirdTimer.Stop();
     }

@@ -23,9 +23,9 @@ public partial class TreetopController
 
         public void SetBloomState(bool isBloomed)
         {
-            if (m_Cluster != null) m_Cluster.Active = isBloomed;
-            if (m_Flower != null) m_Flower.Active = isBloomed;
-            if (m_Bud != null) m_Bud.Active = !isBloomed;
+            m_Cluster?.Active = isBloomed;
+            m_Flower?.Active = isBloomed;
+            m_Bud?.Active = !isBloomed;
         }
     }
 

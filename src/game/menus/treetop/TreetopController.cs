@@ -67,7 +67,7 @@ public partial class TreetopController : Observer
         DestroyBackground();
         m_EnvironmentObject = m_EnvironmentLoader.LoadAndAssignAssetAsChildren(string.Format(ENV_LOADER_KEY_FORMAT, m_ProgressionState + 1),
             m_EnvironmentAnchor, false, false, false);
-        if (m_EnvironmentObject != null) m_EnvironmentObject.SetParent(m_EnvironmentAnchor);
+        m_EnvironmentObject?.SetParent(m_EnvironmentAnchor);
     }
 
     public bool DestroyBackground()

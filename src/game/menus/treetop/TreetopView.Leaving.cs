@@ -18,7 +18,7 @@ public partial class TreetopView
 
     void Whiten(Color color)
     {
-        if (m_WhiteoutScreen != null) m_WhiteoutScreen.Material.Set("_Color", color);
+        m_WhiteoutScreen?.Material.Set("_Color", color);
     }
 
     void StartWhiteout()

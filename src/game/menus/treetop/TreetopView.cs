@@ -66,14 +66,14 @@ public partial class TreetopView : MainMenuTransitionView
     public void Refresh()
     {
         TimeHelper.DailyRewardReady = false;
-        if (m_TimedLock != null) m_TimedLock.Initialize(CustomSaveManager.Instance.NextDailyRewardTime);
+        m_TimedLock?.Initialize(CustomSaveManager.Instance.NextDailyRewardTime);
     }
 
     public override void OnViewLoaded(FlowParameters? parameters)
     {
         base.OnViewLoaded(parameters);
         VelmoraAnalyticsEvents.StartTimeTracker();
-        if (m_TreetopEvolution != null) m_TreetopEvolution.Initialize();
+        m_TreetopEvolution?.Initialize();
         int state = m_TreetopEvolution != null ? m_TreetopEvolution.ProgressionState : CustomAchievementManager.Instance.GetProgressionState();
         m_TreetopController.Initialize(state, false);
 
@@ -151,7 +151,7 @@ public partial class TreetopView : MainMenuTransitionView
     public void OnBlurScreenshotTaken(Texture? texture)
     {
         m_BlurTexture = texture;
-        if (m_Blur != null) m_Blur.UnBlur();
+        m_Blur?.UnBlur();
         PresentNewFlower();
     }
 
@@ -220,7 +220,7 @@ public partial class TreetopView : MainMenuTransitionView
         base.OnDestroyed();
         (m_IntroScreenTimer.OnUpdate, m_IntroScreenTimer.OnDone) = (null, null);
         FlowManager.Current?.BackButtonReleased -= OnMainMenuButtonFired;
-        if (m_Blur != null) m_Blur.Enabled = false;
+        m_Blur?.Enabled = false;
         if (AudioManager.IsInstanceNull) return;
         foreach (string tag in (ReadOnlySpan<string>)[AMBIENT_BLEAK_KEY, AMBIENT_SUNNY_KEY])
             if (AudioManager.Instance.IsLoopingSFXPlaying(tag)) AudioManager.Instance.StopLoopingSFX(tag, true);

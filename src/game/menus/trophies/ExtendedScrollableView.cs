@@ -35,8 +35,8 @@ public class ExtendedScrollableView : ScrollableView
         base.OnFrame();
         if (LengthOfObject <= m_LengthOfScroll) return;
         float ratio = MathF.Abs(GetScrollingObjectTopOrLeft() - m_ScrollTopOrLeft) / (LengthOfObject - m_LengthOfScroll);
-        if (m_Background != null) m_Background.LocalPosition = m_BGOffsetUpper + (m_BGOffsetLower - m_BGOffsetUpper) * ratio;
-        if (m_ScrollBar != null) m_ScrollBar.LocalPosition = m_BarOffsetUpper + (m_BarOffsetLower - m_BarOffsetUpper) * ratio;
+        m_Background?.LocalPosition = m_BGOffsetUpper + (m_BGOffsetLower - m_BGOffsetUpper) * ratio;
+        m_ScrollBar?.LocalPosition = m_BarOffsetUpper + (m_BarOffsetLower - m_BarOffsetUpper) * ratio;
         if (ratio != m_PreviousRatio)
         {
             m_WasScrolling = true;

@@ -33,7 +33,7 @@ public class FinalVorelTrophy : Component
             BounceTrophy();
             foreach (var firework in m_Fireworks) firework.Play();
         }
-        else if (m_GlowParticles != null) m_GlowParticles.Play();
+        else m_GlowParticles?.Play();
     }
 
     /// <summary>The title is filmed once, off the screen: its picture gives the soft shadow and the gleam.</summary>
@@ -59,14 +59,14 @@ public class FinalVorelTrophy : Component
 
     void MoveTitle(Vector3 way)
     {
-        if (m_TextBounce != null) m_TextBounce.Node.LocalPosition += way;
+        m_TextBounce?.Node.LocalPosition += way;
     }
 
     public IEnumerator CameraRender(bool bounce)
     {
         yield return null;
-        if (m_ShadowCamera != null) m_ShadowCamera.Render();
-        if (m_HighlightCamera != null) m_HighlightCamera.Render();
+        m_ShadowCamera?.Render();
+        m_HighlightCamera?.Render();
         MoveTitle(-OFFSCREEN_OFFSET);
         if (!bounce || m_TextBounce == null) yield break;
         m_TextBounce.Initialize(true);
@@ -83,7 +83,7 @@ public class FinalVorelTrophy : Component
 
     public void OnBounceDone()
     {
-        if (m_GlowParticles != null) m_GlowParticles.Play();
+        m_GlowParticles?.Play();
         if (m_GodRays != null) this.StartStoppableCoroutine(FadeExtensions.FadeVorelSprite(m_GodRays, GOD_RAY_FADE_TIME, 1), true);
     }
 }

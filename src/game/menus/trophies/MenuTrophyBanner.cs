@@ -48,7 +48,7 @@ public class MenuTrophyBanner : PayoffTrophyBanner
 
     void SetPulse(bool isOn)
     {
-        if (m_Pulse != null) m_Pulse.IsEnabled = isOn;
+        m_Pulse?.IsEnabled = isOn;
     }
 
     public void SetupCollectButton(Node? particleTarget, Action? onBurnBegin, Action<MenuTrophyBanner, int>? onCollectBurnEnd, Action? onButtonFired)
@@ -73,14 +73,14 @@ public class MenuTrophyBanner : PayoffTrophyBanner
         m_CollectButton.ButtonUpResponse += OnCollectUp;
         m_CollectButton.ButtonCancelResponse += OnCollectCancel;
         ToggleButtonAssets(true);
-        if (m_CompletedText != null) m_CompletedText.Active = false;
+        m_CompletedText?.Active = false;
         m_Fraction.Node.Active = m_RewardAnchor.Active = false;
     }
 
     public void ToggleButtonAssets(bool isButtonUp)
     {
-        if (m_ButtonAsset_Up != null) m_ButtonAsset_Up.Active = isButtonUp;
-        if (m_ButtonAsset_Down != null) m_ButtonAsset_Down.Active = !isButtonUp;
+        m_ButtonAsset_Up?.Active = isButtonUp;
+        m_ButtonAsset_Down?.Active = !isButtonUp;
     }
 
     void OnCollectDown()
@@ -124,7 +124,7 @@ public class MenuTrophyBanner : PayoffTrophyBanner
     void OnButtonGone()
     {
         m_CollectButton.Node.Active = false;
-        if (m_CollectionCounter != null) m_CollectionCounter.Initialize(EmberValue);
+        m_CollectionCounter?.Initialize(EmberValue);
         m_OnBurnBegin?.Invoke();
         if (m_CollectBanner == null)
         {

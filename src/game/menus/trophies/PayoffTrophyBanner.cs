@@ -102,9 +102,9 @@ public class PayoffTrophyBanner : TrophyBannerBase
 
     public virtual void SetReward()
     {
-        if (m_CompletedText != null) m_CompletedText.Active = m_Trophy.IsEarned;
+        m_CompletedText?.Active = m_Trophy.IsEarned;
         if (m_Trophy.IsEarned) m_RewardAnchor.Active = false;
-        else if (m_RewardValue != null) m_RewardValue.UpdateText(EmberValue.ToString(CultureInfo.InvariantCulture));
+        else m_RewardValue?.UpdateText(EmberValue.ToString(CultureInfo.InvariantCulture));
     }
 
     public void FillProgressBar()

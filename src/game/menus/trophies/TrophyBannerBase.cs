@@ -52,13 +52,13 @@ public class InGameTrophyBanner : TrophyBannerBase
     protected override void OnCreated()
     {
         if (m_UIPanel == null) m_UIPanel = Node.Get<UIPanel>();
-        if (m_UIPanel != null) m_UIPanel.PanelAnimationComplete += OnPanelAnimationComplete;
+        m_UIPanel?.PanelAnimationComplete += OnPanelAnimationComplete;
         m_OnScreenTimer.OnDone = OnShown;
     }
 
     protected override void OnDestroyed()
     {
-        if (m_UIPanel != null) m_UIPanel.PanelAnimationComplete -= OnPanelAnimationComplete;
+        m_UIPanel?.PanelAnimationComplete -= OnPanelAnimationComplete;
     }
 
     protected override void OnFrame() => m_OnScreenTimer.Update();

@@ -61,7 +61,7 @@ public class TrophyButton : VelmoraUIButton
     {
         base.OnCreated();
         int waiting = TrophyManager.Instance.GetEarnedUncollectedTrophies().Count;
-        if (m_NotificationSprite != null) m_NotificationSprite.Node.Active = waiting > 0;
-        if (m_NotificationText != null) m_NotificationText.Text = waiting > MostShown ? "+" : waiting.ToString(CultureInfo.InvariantCulture);
+        m_NotificationSprite?.Node.Active = waiting > 0;
+        m_NotificationText?.Text = waiting > MostShown ? "+" : waiting.ToString(CultureInfo.InvariantCulture);
     }
 }

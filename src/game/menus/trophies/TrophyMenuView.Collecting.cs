@@ -101,7 +101,7 @@ public partial class TrophyMenuView
         (m_TotalRepositionDistance, m_CurrentRepositionDistance) = (0, 0);
         if (m_ToCollectBanners.Count == 0)
         {
-            if (m_Divider != null) m_Divider.Active = false;
+            m_Divider?.Active = false;
             m_DividerSpace = 0;
         }
         UpdateScroller(StripCount, m_BannerBounds, false);
@@ -135,7 +135,7 @@ public partial class TrophyMenuView
     // Everything but the first button rests while she points at it.
     void StartFtux()
     {
-        if (m_Touchblocker != null) m_Touchblocker.Node.Active = true;
+        m_Touchblocker?.Node.Active = true;
         m_ButtonLoctaion = m_ToCollectBanners[0].m_CollectButton.Node.Position;
         m_Guide!.TapMeAt(m_ButtonLoctaion + m_FairyGuidOffsetX, false, FairyGuideContext.ePointDirection.RIGHT, PlayFTUXVo);
     }
@@ -168,7 +168,7 @@ public partial class TrophyMenuView
         if (!m_TrophyFtux) return;
         m_TrophyFtux = false;
         Reminder.Task = null;
-        if (m_Touchblocker != null) m_Touchblocker.Node.Active = false;
+        m_Touchblocker?.Node.Active = false;
         m_Guide?.MoveToPosition(Offscreen, eFairyGuideStateId.IDLE_STATE, null, Space.World);
         StopPulseHint();
     }
@@ -187,7 +187,7 @@ public partial class TrophyMenuView
     protected override void OnFocusLost()
     {
         ShowFtux(false);
-        if (m_EmberUI != null) m_EmberUI.Node.Active = false;
+        m_EmberUI?.Node.Active = false;
         base.OnFocusLost();
     }
 
@@ -195,6 +195,6 @@ public partial class TrophyMenuView
     {
         if (!m_TrophyFtux) return;
         m_Guide?.EnableFairyBody(isShown);
-        if (m_PulseHint != null) m_PulseHint.Node.Active = isShown;
+        m_PulseHint?.Node.Active = isShown;
     }
 }

@@ -56,7 +56,7 @@ public class ProgressionVine : Subject
     {
         if (PauseManager.Instance.IsPaused) return;
         m_PayoffTimer.Update();
-        if (m_GlowTrail != null) m_GlowTrail.UpdateVine();
+        m_GlowTrail?.UpdateVine();
     }
 
     public virtual void Initialize(eCharacterId characterId)
@@ -68,7 +68,7 @@ public class ProgressionVine : Subject
         if (isToOpen) m_NbItemsComplete--;
         m_ProgressionRenderer = Node.Find<ProgressionVineRenderer>(inactive: true) ?? m_ProgressionRenderer;
         DisplayFlowers();
-        if (m_GlowTrail != null) m_GlowTrail.Initialize(m_NbItemsComplete);
+        m_GlowTrail?.Initialize(m_NbItemsComplete);
     }
 
     void DisplayFlowers()

@@ -84,7 +84,7 @@ public class ProgressionVineRenderer : Component
 
     public float PlayBloomingAnimation(eAnimationState state)
     {
-        if (m_Camera != null) m_Camera.Enabled = true;
+        m_Camera?.Enabled = true;
         if (m_BloomingAnim == null) return 0;
         m_BloomingAnim.Play(state.ToString());
         return m_BloomingAnim.GetAnimationClipLength(state.ToString());
@@ -124,7 +124,7 @@ public class ProgressionVineRenderer : Component
         m_ParentToScene?.Stop();
         if (m_Texture == null) return;
         Destroy(m_BaseMaterial);
-        if (m_Camera != null) m_Camera.Target = null;
+        m_Camera?.Target = null;
         m_Texture.Return();
         m_Texture = null;
     }

@@ -40,7 +40,7 @@ public class TrailFX : Component
 
     void Fly()
     {
-        if (m_Particles != null) m_Particles.Play();
+        m_Particles?.Play();
         var points = m_PathPoints[Dice.Range(0, m_PathPoints.Count)];
         Tween.KillAll(m_TrailRenderer.Node);
         m_TrailRenderer.Node.Position = points[0];
@@ -50,13 +50,13 @@ public class TrailFX : Component
 
     void OnArrived()
     {
-        if (m_Particles != null) m_Particles.Stop();
+        m_Particles?.Stop();
         if (m_Loop) m_Timer.Start(m_AfterCompleteDelay);
     }
 
     public void PauseParticles()
     {
-        if (m_Particles != null) m_Particles.Pause();
+        m_Particles?.Pause();
     }
 
     protected override void OnFrame()

@@ -68,7 +68,7 @@ public static partial class FadeExtensions
         var start = sprite.Color;
         return Steps(time, t =>
         {
-            if (sprite != null) sprite.Color = Mix(start, start with { A = targetAlpha }, t);
+            sprite?.Color = Mix(start, start with { A = targetAlpha }, t);
         }, onComplete);
     });
 
@@ -118,14 +118,14 @@ public static partial class FadeExtensions
         var start = text.Color;
         var steps = Steps(time, t =>
         {
-            if (text != null) text.Color = start with { A = Maths.Lerp(start.A, alpha, t) };
+            text?.Color = start with { A = Maths.Lerp(start.A, alpha, t) };
         }, null);
         while (steps.MoveNext()) yield return steps.Current;
     }
 
     public static void AdjustColor(Material? material, Color startColor, Color targetColor, float ratio)
     {
-        if (material != null) material.Set(mainColor, Mix(startColor, targetColor, ratio));
+        material?.Set(mainColor, Mix(startColor, targetColor, ratio));
     }
 
     public static void AdjustColor(Material? material, Color[] colors, float ratio) => AdjustColor(material, colors[0], colors[1], ratio);

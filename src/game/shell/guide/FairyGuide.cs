@@ -25,7 +25,7 @@ public class FairyGuide : Component
         get => m_Hover is { IsHovering: true };
         set
         {
-            if (m_Hover != null) m_Hover.IsHovering = value;
+            m_Hover?.IsHovering = value;
         }
     }
 
@@ -34,7 +34,7 @@ public class FairyGuide : Component
         get => m_ParticleTrail is { Node.Active: true };
         set
         {
-            if (m_ParticleTrail != null) m_ParticleTrail.Node.Active = value;
+            m_ParticleTrail?.Node.Active = value;
         }
     }
 
@@ -47,7 +47,7 @@ public class FairyGuide : Component
             m_ForceParticles = value;
             if (!value) return;
             ParticlesActive = true;
-            if (m_ParticleTrail != null) m_ParticleTrail.Play();
+            m_ParticleTrail?.Play();
         }
     }
 
@@ -99,12 +99,12 @@ public class FairyGuide : Component
 
     public void EnableBody(bool enable)
     {
-        if (m_Body != null) m_Body.Active = enable;
+        m_Body?.Active = enable;
     }
 
     public void SetBrushActive(bool enable)
     {
-        if (m_Brush != null) m_Brush.Active = enable;
+        m_Brush?.Active = enable;
     }
 
     public void SetTrailParticleParent(bool parentDefualt)
@@ -131,7 +131,7 @@ public class FairyGuideTouchHint : Component
 
     public void PlayTouchRipple()
     {
-        if (m_Ripple != null) m_Ripple.Play();
+        m_Ripple?.Play();
     }
 
     public void Resize(float ratio)
@@ -155,8 +155,8 @@ public class FairyGuideGlow : Component
         set
         {
             m_IsPaused = value;
-            if (m_GlowPulseScale != null) m_GlowPulseScale.IsPaused = value;
-            if (m_GlowPulseAlpha != null) m_GlowPulseAlpha.IsPaused = value;
+            m_GlowPulseScale?.IsPaused = value;
+            m_GlowPulseAlpha?.IsPaused = value;
         }
     }
 
@@ -166,8 +166,8 @@ public class FairyGuideGlow : Component
         set
         {
             m_IsEnabled = value;
-            if (m_GlowPulseScale != null) m_GlowPulseScale.IsEnabled = value;
-            if (m_GlowPulseAlpha != null) m_GlowPulseAlpha.IsEnabled = value;
+            m_GlowPulseScale?.IsEnabled = value;
+            m_GlowPulseAlpha?.IsEnabled = value;
         }
     }
 
@@ -175,6 +175,6 @@ public class FairyGuideGlow : Component
     {
         m_GlowPulseScale = Node.Find<Pulse>();
         m_GlowPulseAlpha = Node.Find<PulseAlpha>();
-        if (m_GlowPulseAlpha != null) m_GlowPulseAlpha.Initialize();
+        m_GlowPulseAlpha?.Initialize();
     }
 }

@@ -18,6 +18,6 @@ public class FairyGuideBehaviour : SubjectObserver
     {
         if (m_FairyGuide != null || Resources.Load<Node>(FAIRY_CONTEXT_PATH) is not { } template) return;
         m_FairyGuide = Copy(template, Node).Get<FairyGuideContext>();
-        if (m_FairyGuide != null) m_FairyGuide.Node.LocalPosition = Vector3.Zero;
+        m_FairyGuide?.Node.LocalPosition = Vector3.Zero;
     }
 }

@@ -64,7 +64,7 @@ public class FairyGuideContext : Context
     {
         if ((m_IsHandlingPauseManager && PauseManager.Instance.IsPaused) || CurrentState == null) return;
         if (CurrentState.IsDone) SetCurrentState(CurrentState.GetNextStateId());
-        if (CurrentState != null) CurrentState.UpdateState();
+        CurrentState?.UpdateState();
     }
 
     /// <summary>Who waited for her hears of it last, and may send her on at once.</summary>
@@ -145,7 +145,7 @@ public class FairyGuideContext : Context
         ClearCallbacks();
         m_PointDirection = pointDirection;
         SetCurrentState(eFairyGuideStateId.TAP_ME_STATE);
-        if (CurrentState != null) CurrentState.OnStateDone = onDone;
+        CurrentState?.OnStateDone = onDone;
     }
 
     void Enter(eFairyGuideStateId state, eFairyGuideStateId? nextState, Action? onDone)
@@ -192,6 +192,6 @@ public class FairyGuideContext : Context
 
     public void ClearCallbacks()
     {
-        if (CurrentState != null) CurrentState.OnStateDone = null;
+        CurrentState?.OnStateDone = null;
     }
 }

@@ -83,7 +83,7 @@ public class FairyGuideLookAtState : FairyGuideState
 {
     public override void UpdateState()
     {
-        if (Guide != null) Guide.LookAt();
+        Guide?.LookAt();
     }
 }
 

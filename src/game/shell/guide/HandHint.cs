@@ -99,7 +99,7 @@ public class HandHint : Subject
     public virtual void StopHint()
     {
         ResetTimer();
-        if (m_Animation != null) m_Animation.Stop();
+        m_Animation?.Stop();
         Tween.KillAll(m_HandHint);
         m_HandHint.Active = false;
         StopTrail();
@@ -160,7 +160,7 @@ public class HandHint : Subject
 
     protected void StopTrail()
     {
-        if (m_ParticleTrail != null) m_ParticleTrail.Stop();
+        m_ParticleTrail?.Stop();
     }
 
     /// <summary>The single ratios are added up, as the demonstrations were measured that way.</summary>

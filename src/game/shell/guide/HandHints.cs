@@ -18,7 +18,7 @@ public class TapHint : HandHint
     {
         base.Hint();
         m_HandHint.Active = true;
-        if (m_Animation != null) m_Animation.SetTime(ANIM_NAME_CLICK, 0);
+        m_Animation?.SetTime(ANIM_NAME_CLICK, 0);
         Next(m_Animation?.LengthOf(ANIM_NAME_CLICK) ?? m_TimerTime, OnHintDone);
         if (m_TapCount % m_NumberOfTaps == 0) OnHintStarted();
     }

@@ -234,7 +234,7 @@ public class FlickHandHint : HandHint
     public override void OnHintDone()
     {
         OnHintUpdated();
-        if (m_Animation != null) m_Animation.Queue(ANIM_NAME_IDLE);
+        m_Animation?.Queue(ANIM_NAME_IDLE);
         Next(m_TimerTime, LoopHint);
         StopTrail();
     }

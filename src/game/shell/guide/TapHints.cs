@@ -132,7 +132,7 @@ public class PulseTapHint : Component
 
     public virtual void StopHint(bool withCallbacks)
     {
-        if (m_ParticlePulse != null) m_ParticlePulse.Stop();
+        m_ParticlePulse?.Stop();
         m_SystemTimer.Stop();
         if (withCallbacks) OnDone?.Invoke();
     }

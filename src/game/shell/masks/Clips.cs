@@ -67,7 +67,7 @@ public class ClipWidth : Component
         if (m_TargetObject != null) m_Renderers.AddRange(m_TargetObject.All<Renderer>(inactive: true));
         if (Shader.Find(m_MaskShaderName) is not { } shader) return;
         foreach (var it in m_Renderers)
-            if (it != null) it.Material.Shader = shader;
+            it?.Material.Shader = shader;
     }
 
     protected override void OnLateFrame()

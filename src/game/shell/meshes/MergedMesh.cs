@@ -22,7 +22,7 @@ public class MergedMesh : Component
 
     public void SetMaterial(Material? sharedMaterial)
     {
-        if (m_MeshRenderer != null) m_MeshRenderer.SharedMaterial = sharedMaterial;
+        m_MeshRenderer?.SharedMaterial = sharedMaterial;
     }
 
     /// <summary>Draws nothing, but keeps its room for the next time.</summary>

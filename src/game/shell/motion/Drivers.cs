@@ -61,10 +61,10 @@ public class ColorAnimation : Component
 
     protected override void OnLateFrame()
     {
-        if (m_Renderer != null) m_Renderer.Material.Set("_Color", m_Color);
+        m_Renderer?.Material.Set("_Color", m_Color);
         if (m_Renderers == null) return;
         foreach (var renderer in m_Renderers)
-            if (renderer != null) renderer.Material.Set("_Color", m_Color);
+            renderer?.Material.Set("_Color", m_Color);
     }
 }
 

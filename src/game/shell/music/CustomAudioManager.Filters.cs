@@ -45,7 +45,7 @@ public sealed partial class CustomAudioManager
 
     static void Open(LowPass? filter)
     {
-        if (filter != null) filter.Enabled = false;
+        filter?.Enabled = false;
     }
 
     // Turned back half way, it takes as long as it had come.

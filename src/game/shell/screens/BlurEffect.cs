@@ -129,12 +129,12 @@ public class RuntimeBlurChanger : Component
 
     public void Blur(float legacy = 0)
     {
-        if (m_Blurrer != null) m_Blurrer.Enabled = true;
+        m_Blurrer?.Enabled = true;
         m_BlurComplete?.Invoke();
     }
 
     public void UnBlur(float legacy = 0)
     {
-        if (m_Blurrer != null) m_Blurrer.Enabled = false;
+        m_Blurrer?.Enabled = false;
     }
 }

@@ -24,7 +24,7 @@ public class CameraScreenshot : Component, ITieredOptimization
         if (m_Camera == null) m_Camera = Node.Get<Camera>();
         TieredOptimizationHelper.Optimize(this);
         foreach (var it in m_HiddenObjects)
-            if (it != null) it.Active = false;
+            it?.Active = false;
         waiting++;
         var picture = m_RenderTexture!;                             // each request has its own
         m_RenderTexture = null;
@@ -56,7 +56,7 @@ public class CameraScreenshot : Component, ITieredOptimization
     void Finish(RenderTexture picture, Action<Texture?> taken)
     {
         if (--waiting == 0) foreach (var it in m_HiddenObjects)
-            if (it != null) it.Active = true;
+            it?.Active = true;
         taken(picture);
     }
 

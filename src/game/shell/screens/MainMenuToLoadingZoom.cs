@@ -40,7 +40,7 @@ public class MainMenuToLoadingZoom : Component
     public void ResetComponentAnchors()
     {
         foreach (var (it, parent) in m_OriginalComponentAnchors)
-            if (it != null) it.SetParent(parent);
+            it?.SetParent(parent);
         m_OriginalComponentAnchors.Clear();
     }
 }

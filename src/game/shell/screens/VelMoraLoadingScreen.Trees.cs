@@ -32,7 +32,7 @@ public partial class VelMoraLoadingScreen
 
     IEnumerator PrepareTrees()
     {
-        if (m_WhiteLoadingScreen != null) m_WhiteLoadingScreen.Node.Active = false;
+        m_WhiteLoadingScreen?.Node.Active = false;
         var loading = Resources.LoadSoon<Node>(m_TreeLoadingScreenPath);
         yield return loading;
         if (loading.Result is { } template && template.Get<VorelAnimator>() != null)
@@ -141,6 +141,6 @@ public partial class VelMoraLoadingScreen
     void SetHorses(float factor)
     {
         foreach (var horse in m_CharacterBehaviours)
-            if (horse != null) horse.CameraDependentScaleFactor = factor;
+            horse?.CameraDependentScaleFactor = factor;
     }
 }

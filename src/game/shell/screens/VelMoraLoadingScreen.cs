@@ -63,7 +63,7 @@ public partial class VelMoraLoadingScreen : LoadingScreen
 
     void ShowWhite()
     {
-        if (m_WhiteLoadingScreen != null) m_WhiteLoadingScreen.Node.Active = true;
+        m_WhiteLoadingScreen?.Node.Active = true;
         base.StartShowSequence();
     }
 

@@ -19,7 +19,7 @@ public class GlowAnimation : Component
         m_AnimationTime += Time.Delta * m_Speed;
         if (m_AnimationTime > MathF.PI) m_AnimationTime = 0;
         float level = MathF.Abs(MathF.Sin(m_AnimationTime));
-        if (m_SpriteToAnimate != null) m_SpriteToAnimate.Alpha = m_MinAlpha + (m_MaxAlpha - m_MinAlpha) * level;
+        m_SpriteToAnimate?.Alpha = m_MinAlpha + (m_MaxAlpha - m_MinAlpha) * level;
         Node.LocalScale = new Vector3(m_MinScale + (m_MaxScale - m_MinScale) * level);
     }
 }

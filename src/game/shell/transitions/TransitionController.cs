@@ -54,8 +54,8 @@ public class TransitionController : BaseTransitionController
     void SetupTransitionObject()
     {
         Node.Position = new(0, m_TransitionTarget.Position.Y - m_TargetTransform!.Position.Y, 0);
-        if (m_UpwardScreenshotRenderer != null) m_UpwardScreenshotRenderer.Enabled = !IsUp;
-        if (m_DownwardScreenshotRenderer != null) m_DownwardScreenshotRenderer.Enabled = IsUp;
+        m_UpwardScreenshotRenderer?.Enabled = !IsUp;
+        m_DownwardScreenshotRenderer?.Enabled = IsUp;
         Lay(m_UpwardOverlay, IsUp ? m_UpwardOverlayInTarget : m_UpwardOverlayOutTarget);
         Lay(m_DownwardOverlay, IsUp ? m_DownwardOverlayOutTarget : m_DownwardOverlayInTarget);
 

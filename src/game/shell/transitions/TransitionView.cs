@@ -92,7 +92,7 @@ public class TransitionView : View
             foreach (var root in m_UIElements) Collect(root, m_UIColliders);
         }
         foreach (var it in m_UIColliders)
-            if (it != null) it.Enabled = enableColliders;
+            it?.Enabled = enableColliders;
     }
 
     void Collect(Node root, List<BoxCollider> colliders)

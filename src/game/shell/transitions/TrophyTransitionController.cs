@@ -23,8 +23,8 @@ public class TrophyTransitionController : BaseTransitionController
         base.Initialize(direction, onMoveToTarget, onDone);
         bool isUp = direction == eTransitionDirection.UP;
         Node.Position = new(0, (m_StartTransform!.Position.Y - m_TargetTransform!.Position.Y) / 2, 0);
-        if (m_UpwardScreenshotRenderer != null) m_UpwardScreenshotRenderer.Enabled = !isUp;
-        if (m_DownwardScreenshotRenderer != null) m_DownwardScreenshotRenderer.Enabled = isUp;
+        m_UpwardScreenshotRenderer?.Enabled = !isUp;
+        m_DownwardScreenshotRenderer?.Enabled = isUp;
         if (m_TransitionPanel != null) m_PanelPosition = m_TransitionPanel.LocalPosition;
         if (isUp) UpdatePanelPosition(PANEL_POSITION_UP);
         else Fade(0);
@@ -96,12 +96,12 @@ public class TrophyTransitionController : BaseTransitionController
     void UpdatePanelPosition(float height)
     {
         m_PanelPosition.Y = height;
-        if (m_TransitionPanel != null) m_TransitionPanel.LocalPosition = m_PanelPosition;
+        m_TransitionPanel?.LocalPosition = m_PanelPosition;
     }
 
     void Fade(float alpha)
     {
         m_RendererColor.A = alpha;
-        if (m_TransitionRenderer != null) m_TransitionRenderer.Material.Set("_Color", m_RendererColor);
+        m_TransitionRenderer?.Material.Set("_Color", m_RendererColor);
     }
 }

@@ -19,7 +19,7 @@ public class CarouselZoomController : Component
 
     void Block(bool isBlocked)
     {
-        if (m_TouchBlocker != null) m_TouchBlocker.Active = isBlocked;
+        m_TouchBlocker?.Active = isBlocked;
     }
 
     public void Zoom() => Zoom(null, false);

@@ -93,7 +93,7 @@ public class ZoomParallaxInfo : Component
 
     void UpdateAlpha(float alpha)
     {
-        if (m_TargetVorelSprite != null) m_TargetVorelSprite.Alpha = alpha;
+        m_TargetVorelSprite?.Alpha = alpha;
     }
 
     public void StartSequence(Action? onSequenceEnded)

@@ -54,7 +54,7 @@ public class ArmourTrayItemBuilder : Component
     /// <summary>The picture of the piece itself is the one whose name tells its part and the given id.</summary>
     public void SetupItem(string characterId, string itemId, string spriteId)
     {
-        if (ScrollDataItem != null) ScrollDataItem.ItemID = itemId;
+        ScrollDataItem?.ItemID = itemId;
         eArmourId piece = itemId;
         string part = EnumExtensions.EnumToAssetName(eArmourId.GetBodyPart(piece));
         Switch(m_Silhouette, string.Format(SILHOUETTE_SPRITE_FORMAT, part));

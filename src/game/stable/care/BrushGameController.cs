@@ -143,7 +143,7 @@ public partial class BrushGameController : StableTouchableGameController
         StopParticles();
         StopSFX();
         m_BrushSFXTimer.Stop();
-        if (m_Collider != null) m_Collider.Enabled = m_CurrentItem != null;
+        m_Collider?.Enabled = m_CurrentItem != null;
         base.OnItemTouchEnded(touchPosition, false);
         NotifyObservers("User_Inactive");
         if (m_StableBaseTrayItem != null && StableDataManager.Instance.GetCleanliness(m_CharacterId!) < 1) NotifyInactivity(false, eActivity.BRUSH);
@@ -165,7 +165,7 @@ public partial class BrushGameController : StableTouchableGameController
         string detail = m_StableBaseTrayItem == null ? "" : $"{CurrentItemId}-{EnumExtensions.EnumToAssetName(m_CharacterId!)}";
         EquipBrush();
         ReturnToTray();
-        if (m_EmberMiniGameController != null) m_EmberMiniGameController.StartMiniGame(eActivity.BRUSH, detail);
+        m_EmberMiniGameController?.StartMiniGame(eActivity.BRUSH, detail);
         CustomAudioManager.Instance.PlayJingle(m_CleanHorseJingle);
         m_CompletedGame = true;
         m_TouchableComponent?.TouchHandler.CancelAllTouches();

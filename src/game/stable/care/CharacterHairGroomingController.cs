@@ -59,7 +59,7 @@ public class CharacterHairGroomingController : Component, ITieredOptimization
                 if (m_DebrisParticles != null && counts != null && counts.TryGetValue(hair.Node.Name, out int most))
                     m_VertexParticles.Add(new(hair, m_DebrisParticles, most, cleanliness, m_DebrisTrigger));
             }
-        if (m_DebrisTrigger != null) m_DebrisTrigger.Enabled = false;
+        m_DebrisTrigger?.Enabled = false;
     }
 
     public void SetEnabled(bool enable)
@@ -72,7 +72,7 @@ public class CharacterHairGroomingController : Component, ITieredOptimization
             hair.Cloth.Capsules = enable ? [.. others, m_ContactPoint] : [.. others];
         }
         foreach (var handler in m_VertexParticles) handler.Pause(!enable);
-        if (m_DebrisTrigger != null) m_DebrisTrigger.Enabled = enable;
+        m_DebrisTrigger?.Enabled = enable;
     }
 
     public void Reposition(Vector3 screenPosition)

@@ -26,7 +26,7 @@ public partial class FoodGameController
     void FloatHome()
     {
         if (m_CurrentItem is not { Exists: true } fruit || m_StableBaseTrayItem is not { Exists: true } item) return;
-        if (m_Collider != null) m_Collider.Enabled = false;
+        m_Collider?.Enabled = false;
         m_IsHeld = true;
         DisableGodRays();
         Tween.KillAll(fruit);

@@ -170,7 +170,7 @@ public partial class FoodGameController : StableTouchableGameController
         VelmoraAnalyticsEvents.FruitsUsed.Add(id);
         StableDataManager.Instance.IncreaseAppetite(food.Character, food.ReplenishValue);
         if (food.Price >= 1) StableDataManager.Instance.UseFoodItem(id, 1);                 // what is free is never used up
-        if (m_HappinessMeter != null) m_HappinessMeter.SetMeter(true);
+        m_HappinessMeter?.SetMeter(true);
         ReadAppetite();                                                                     // the meter rounds an almost full horse up
         m_JustFedCharacter = true;
         NotifyObservers(new[] { MOUTH_CHEW, id });
@@ -181,7 +181,7 @@ public partial class FoodGameController : StableTouchableGameController
         {
             m_Appetite = 1;
             CustomAudioManager.Instance.PlayJingle(m_ChracterFullEnergyJingle);
-            if (m_EmberMiniGameController != null) m_EmberMiniGameController.StartMiniGame(eActivity.FOOD, detail);
+            m_EmberMiniGameController?.StartMiniGame(eActivity.FOOD, detail);
             Telemetry.Feeding_Completed();
         }
         NotifyObservers(eStableFtuxStateId.ACTIVITY_COMPLETE);
@@ -195,8 +195,8 @@ public partial class FoodGameController : StableTouchableGameController
             m_StableBaseTrayItem?.RefreshItem();
             Tween.KillAll(m_CurrentItem);
         }
-        if (m_SparkleParticleSystem != null) m_SparkleParticleSystem.Stop();
-        if (m_RevealSmokeCloud != null) m_RevealSmokeCloud.Stop();
+        m_SparkleParticleSystem?.Stop();
+        m_RevealSmokeCloud?.Stop();
         DisableGodRays();
         base.RemoveCurrentItem();
     }

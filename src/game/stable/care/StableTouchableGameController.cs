@@ -46,7 +46,7 @@ public class StableTouchableGameController : Subject, ITouchable
         m_TouchableComponent ??= new(this);
         m_TouchableComponent.RegisterTouchComponent(TouchPriority.Interface6);
         (m_TouchableComponent.TouchHandler.HandleMultipleTouch, m_TouchableComponent.TouchHandler.SwallowsTouches) = (true, true);
-        if (m_Collider != null) m_Collider.Enabled = false;
+        m_Collider?.Enabled = false;
     }
 
     protected override void OnDestroyed()
@@ -65,7 +65,7 @@ public class StableTouchableGameController : Subject, ITouchable
         if (draggedFormTray) NotifyObservers(eStableFtuxStateId.DRAGGING_ITEM);
         Node.LocalPosition = Node.LocalPosition with { Z = 0 };
         m_StableBaseTrayItem = stableTrayDataItem;
-        if (m_Collider != null) m_Collider.Enabled = true;
+        m_Collider?.Enabled = true;
         if (draggedFormTray) return;
         Node.Get<KeyThing>()?.Offer();
         NotifyObservers(eStableFtuxStateId.TEACH_ACTIVITY);
@@ -86,7 +86,7 @@ public class StableTouchableGameController : Subject, ITouchable
     {
         Destroy(m_CurrentItem);
         (m_CurrentItem, m_StableBaseTrayItem) = (null, null);
-        if (m_Collider != null) m_Collider.Enabled = false;
+        m_Collider?.Enabled = false;
     }
 
     public virtual bool OnTouchBegan(TouchEvent touch)
@@ -106,7 +106,7 @@ public class StableTouchableGameController : Subject, ITouchable
         NotifyObservers(eStableFtuxStateId.DRAGGING_ITEM);
         m_LastTouchPosition = WorldPoint(touchPosition) + m_DraggedVisualOffset;
         m_DeltaDrag = 0;
-        if (m_CurrentItem != null) m_CurrentItem.LocalPosition = m_DraggedVisualOffset;
+        m_CurrentItem?.LocalPosition = m_DraggedVisualOffset;
         Node.Position = m_LastTouchPosition with { Z = Node.Position.Z };
         m_DragOffset = m_Collider != null ? Node.Position.Y - m_Collider.Bounds.Min.Y : 0;
         ClampItem();
@@ -150,7 +150,7 @@ public class StableTouchableGameController : Subject, ITouchable
         if (m_CurrentItem == null) return;
         var place = m_CurrentItem.Position;
         NewItem(m_CurrentItem, m_StableBaseTrayItem, true);
-        if (m_CurrentItem != null) m_CurrentItem.Position = place;
+        m_CurrentItem?.Position = place;
     }
 
     public bool IsPositionInTray(Vector3 position) =>

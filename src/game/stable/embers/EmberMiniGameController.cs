@@ -61,7 +61,7 @@ public class EmberMiniGameController : Component
             burst.Node.LocalPosition = Vector3.Zero;
             burst.Node.Position = burst.Node.Position with { Z = depth };
         }
-        if (m_ParticleCollectBubble != null) m_ParticleCollectBubble.Node.LocalScale = Vector3.One;
+        m_ParticleCollectBubble?.Node.LocalScale = Vector3.One;
     }
 
     public void StartMiniGame(ActivityScrollableObject.eActivity activity, string details)
@@ -69,7 +69,7 @@ public class EmberMiniGameController : Component
         float bottom = sceneBottom ??= m_BottomPosBox.Position.Y;
         if (IsSmallScreen)
         {
-            if (m_EmberAnchor != null) m_EmberAnchor.LocalScale = m_IPhoneEmberScale;
+            m_EmberAnchor?.LocalScale = m_IPhoneEmberScale;
             bottom += BOTTOM_POSITION_OFFSET;
         }
         int count = Dice.Range(ConfigurationManager.Instance.GetIntValue(MIN_EMBER_NUMBER_KEY, MIN_EMBER_NUMBER_VALUE),
@@ -117,7 +117,7 @@ public class EmberMiniGameController : Component
             burst.Play();
         }
         EmberManager.Instance.GiveEmbers(MINIGAME_CURRENCY_MESSAGE, ember.EmberAmount);
-        if (m_EmberController != null) m_EmberController.UpdateEmberCounter(EMBER_FILL_TIME);
+        m_EmberController?.UpdateEmberCounter(EMBER_FILL_TIME);
         RemoveEmber(ember);
         if (m_EmbersInUse.Count > 0) return;
         m_Timer.Stop();

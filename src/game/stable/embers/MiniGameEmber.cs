@@ -40,7 +40,7 @@ public class MiniGameEmber : Component
 
     protected override void OnDestroyed()
     {
-        if (m_Button != null) m_Button.ButtonFiredResponse -= OnButtonFired;
+        m_Button?.ButtonFiredResponse -= OnButtonFired;
         ForgetFingers();
         (PulseHint, m_OnCollectedCallBack, m_OnTapCallBack) = (null, null, null);
         Tween.KillAll(Node);
@@ -69,7 +69,7 @@ public class MiniGameEmber : Component
 
     void OnLanded()
     {
-        if (m_Button != null) m_Button.IsEnabled = true;
+        m_Button?.IsEnabled = true;
         TouchManager.Instance.OnTouchMoved += OnSwept;
         if (PulseHint != null)
         {
@@ -100,9 +100,9 @@ public class MiniGameEmber : Component
     {
         if (m_Button is { IsEnabled: false }) return;                                       // caught before its finger let go
         Tapped = true;
-        if (m_Button != null) m_Button.IsEnabled = false;
+        m_Button?.IsEnabled = false;
         foreach (var burst in m_ParticleTap) burst.Play();
-        if (m_EmberCircle != null) m_EmberCircle.Play();
+        m_EmberCircle?.Play();
         Collect();
         m_OnTapCallBack?.Invoke();
     }
@@ -110,7 +110,7 @@ public class MiniGameEmber : Component
     public void Collect()
     {
         ForgetFingers();
-        if (m_Button != null) m_Button.IsEnabled = false;
+        m_Button?.IsEnabled = false;
         if (PulseHint != null)
         {
             PulseHint.OnDone = null;

@@ -90,7 +90,7 @@ public class BubbleHint : Component
             Tween.KillAll(bubble.Node);
             if (immediate)
             {
-                if (m_PoofParticles != null) m_PoofParticles.Play();
+                m_PoofParticles?.Play();
                 bubble.Node.LocalScale = MIN_SCALE;
                 if (isFirst) OnHidden();
                 continue;

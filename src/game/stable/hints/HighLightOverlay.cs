@@ -43,7 +43,7 @@ public class HighLightOverlay : Component
 
     public void BeginHighLight(Action? onDone)
     {
-        if (m_TouchBlocker != null) m_TouchBlocker.Active = true;
+        m_TouchBlocker?.Active = true;
         m_HighlightOriginalDepthValues.Clear();
         for (int i = 0; i < m_HighlightItems.Count; i++)
         {
@@ -64,7 +64,7 @@ public class HighLightOverlay : Component
     {
         StopRoutines();
         m_OnFadeDone = onDone;
-        if (m_TouchBlocker != null) m_TouchBlocker.Active = false;
+        m_TouchBlocker?.Active = false;
         if (immediate || m_Overlay == null) End();
         else this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_Overlay, 0, m_OverlayFadeDuration, End), true);
     }

@@ -30,7 +30,7 @@ public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
 
     public void SetFairyGuideSpeed(float speed)
     {
-        if (m_FairyGuide != null) m_FairyGuide.FlightSpeed = speed;
+        m_FairyGuide?.FlightSpeed = speed;
     }
 
     public void MoveOffscreen(bool snapToPosition) => Idle(m_OffscreenAnchor?.Position, snapToPosition);
@@ -104,7 +104,7 @@ public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
 
     void AnimationDone()
     {
-        if (m_FairyGuide != null) m_FairyGuide.SetIdleState();
+        m_FairyGuide?.SetIdleState();
         m_isPlaying = false;
         var done = m_OnFadeOutDone;
         m_OnFadeOutDone = null;

@@ -42,9 +42,9 @@ public class HappinessMeterController : Subject
     {
         m_CurrentRatio = StableDataManager.Instance.GetHappinessPoints(m_Character);
         bool isFull = m_CurrentRatio >= MAX_RATIO;
-        if (m_NotFullMeterAsset != null) m_NotFullMeterAsset.Node.Active = !isFull;
-        if (m_MaxMeterAsset != null) m_MaxMeterAsset.Active = isFull;
-        if (m_NotFullOutlineAsset != null) m_NotFullOutlineAsset.Active = !isFull;
+        m_NotFullMeterAsset?.Node.Active = !isFull;
+        m_MaxMeterAsset?.Active = isFull;
+        m_NotFullOutlineAsset?.Active = !isFull;
         if (m_MaxOutlineAsset != null)
         {
             m_MaxOutlineAsset.Node.Active = isFull;

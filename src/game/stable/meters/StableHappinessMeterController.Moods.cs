@@ -145,8 +145,8 @@ public partial class StableHappinessMeterController
         }
         ShowFullOutline(0);
         if (m_MaxOutlineAsset != null) Fade(FadeExtensions.FadeVorelSprite(m_MaxOutlineAsset, METER_SCALE_TIME, 1));
-        if (m_RedOutline != null) m_RedOutline.Node.Active = false;
-        if (m_NotFullOutlineAsset != null) m_NotFullOutlineAsset.Active = false;
+        m_RedOutline?.Node.Active = false;
+        m_NotFullOutlineAsset?.Active = false;
     }
 
     public void StopMeterHighLight()

@@ -28,8 +28,8 @@ public partial class StableHappinessMeterController : HappinessMeterController
     protected override void OnCreated()
     {
         base.OnCreated();
-        if (m_ShineElement != null) m_ShineElement.Enabled = false;
-        if (m_SpeedText != null) m_SpeedText.Enabled = false;
+        m_ShineElement?.Enabled = false;
+        m_SpeedText?.Enabled = false;
         m_ShineTimer.IsHandlingPauseManager = true;
         m_ShineTimer.OnUpdate = UpdateShine;
     }
@@ -67,7 +67,7 @@ public partial class StableHappinessMeterController : HappinessMeterController
             m_RedOutline.Node.Active = happiness == 0;
             m_RedOutline.Alpha = 1;
         }
-        if (m_PlayButton != null) m_PlayButton.LowEnergy(happiness != 0);
+        m_PlayButton?.LowEnergy(happiness != 0);
         if (happiness < m_CurrentRatio || !visualEffect)
         {
             if (m_CurrentRatio == 0) RemoveExclamationMark();
@@ -84,7 +84,7 @@ public partial class StableHappinessMeterController : HappinessMeterController
     void IncreaseMeter()
     {
         SetHorseStartingPosition();
-        if (m_HorseHead != null) m_HorseHead.LocalScale = new(0.5f, 0.5f, 1);
+        m_HorseHead?.LocalScale = new(0.5f, 0.5f, 1);
         EnableHorse();
         ShowFullOutline(1);
         ScaleContainer(m_MeterScaleUpValue, METER_SCALE_TIME_BEGIN_SCALE_UP_TIME, Ease.InOutCubic);
@@ -107,8 +107,8 @@ public partial class StableHappinessMeterController : HappinessMeterController
 
     void EnableHorse()
     {
-        if (m_AppleSprite != null) m_AppleSprite.SwitchSprite(ACTIVE_APPLE_SPRITE_ID);
-        if (m_Highlight != null) m_Highlight.Active = true;
+        m_AppleSprite?.SwitchSprite(ACTIVE_APPLE_SPRITE_ID);
+        m_Highlight?.Active = true;
         if (m_HorseHead == null) return;
         m_HorseHead.Active = true;
         Tween.KillAll(m_HorseHead);
@@ -117,8 +117,8 @@ public partial class StableHappinessMeterController : HappinessMeterController
 
     void DisableHorse()
     {
-        if (m_AppleSprite != null) m_AppleSprite.SwitchSprite(INACTIVE_APPLE_SPRITE_ID);
-        if (m_Highlight != null) m_Highlight.Active = false;
+        m_AppleSprite?.SwitchSprite(INACTIVE_APPLE_SPRITE_ID);
+        m_Highlight?.Active = false;
     }
 
     public void ScaleDownHorse()
@@ -143,7 +143,7 @@ public partial class StableHappinessMeterController : HappinessMeterController
 
     void Fill()
     {
-        if (m_NotFullMeterAsset != null) m_NotFullMeterAsset.Node.Active = true;
+        m_NotFullMeterAsset?.Node.Active = true;
         if (m_CurrentRatio < m_TargetRatio)
         {
             if (m_HorseHead is { Active: false }) EnableHorse();

@@ -96,7 +96,7 @@ public class ItemPurchaseManager : SubjectObserver
 
     void ShowShadow(bool isShown)
     {
-        if (m_Shadow != null) m_Shadow.Active = isShown;
+        m_Shadow?.Active = isShown;
     }
 
     void MoveTitle()
@@ -114,7 +114,7 @@ public class ItemPurchaseManager : SubjectObserver
         m_Price = m_OriginalPrice * Math.Clamp(m_Quantity, 1, MAX_QUANTITY_ALLOWED);
         m_ItemPriceText.UpdateText(m_Price.ToString(CultureInfo.InvariantCulture));
         LabelOf(m_ItemPriceText).Color = EmberManager.Instance.CurrentEmbers < m_Price ? m_DisableTextColor : m_OriginalColor;
-        if (m_AdjustToCenter != null) m_AdjustToCenter.AdjustVisuals();
+        m_AdjustToCenter?.AdjustVisuals();
     }
 
     void SetUpDecoration()

@@ -55,8 +55,8 @@ public class ItemPurchasePopupView : View
     public override void OnViewLoaded(FlowParameters? parameters)
     {
         base.OnViewLoaded(parameters);
-        if (m_ScreenshotAnchor != null) m_ScreenshotAnchor.LocalScale = CameraScreenshot.GetScreenshotScale();
-        if (m_HappinessMeterController != null) m_HappinessMeterController.Node.Active = false;
+        m_ScreenshotAnchor?.LocalScale = CameraScreenshot.GetScreenshotScale();
+        m_HappinessMeterController?.Node.Active = false;
         ShowScreenshot(GetParameter(StableItemManager.FLOW_PARAMETER_SCREENSHOT) as Texture);
         if (GetParameter(ACTIVITY_PARAMETER) is eActivity activity) m_TheActivity = activity;
         var item = GetParameter(ITEM_GAMEOBJECT_PARAMETER) as Node;
@@ -75,7 +75,7 @@ public class ItemPurchasePopupView : View
 
     void ShowScreenshot(Texture? picture)
     {
-        if (m_BlurRenderer != null) m_BlurRenderer.Node.Active = false;
+        m_BlurRenderer?.Node.Active = false;
         if (m_ScreenshotRenderer == null) return;
         m_ScreenshotRenderer.Node.Active = picture != null;
         if (picture == null) return;
@@ -187,7 +187,7 @@ public class ItemPurchasePopupView : View
 
     public override void LoseFocus(FlowParameters? parameters)
     {
-        if (m_EmberController != null) m_EmberController.Node.Active = false;
+        m_EmberController?.Node.Active = false;
         if (m_InFtux && m_FairyGuide != null)
         {
             if (m_FairyGuideIdleTransform != null) m_FairyGuide.SetFairyAtTransform(m_FairyGuideIdleTransform);

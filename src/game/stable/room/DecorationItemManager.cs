@@ -211,7 +211,7 @@ public class DecorationTrayItemBuilder : Component
 
     public void SetupItem(string characterId, string itemId, int spriteIndex)
     {
-        if (ScrollDataItem != null) ScrollDataItem.ItemID = itemId;
+        ScrollDataItem?.ItemID = itemId;
         if (m_Decoration == null) return;
         if (m_Decoration.AtlasData != null && spriteIndex < m_Decoration.SpriteDataList.Count)
             m_Decoration._currentSprite = m_Decoration.SpriteDataList[spriteIndex].Name;

@@ -48,7 +48,7 @@ public class StickerGameManager : Component
     public void BeginStickerDrag()
     {
         foreach (var panel in UIPanels)
-            if (panel != null) panel.Hide();
+            panel?.Hide();
         OnBeginStickerDrag?.Invoke();
     }
 
@@ -69,14 +69,14 @@ public class StickerGameManager : Component
     {
         HighlightBinButton(false);
         foreach (var panel in UIPanels)
-            if (panel != null) panel.Show();
+            panel?.Show();
     }
 
     public void DeleteSticker(Node stickerContainer) => StickerOnStageManager.Instance.RemoveSticker(stickerContainer);
 
     public void HighlightBinButton(bool highlight)
     {
-        if (DeleteButton != null) DeleteButton.SetHighlight(highlight);
+        DeleteButton?.SetHighlight(highlight);
     }
 
     public void LoadScene()

@@ -102,7 +102,7 @@ public partial class StickerOnStageManager : SubjectObserver
             container.Position = position with { Z = 0 };
             container.SetLossyScale(scale);
             container.Angles = rotation;
-            if (controller != null) controller.UseLossyScale = true;
+            controller?.UseLossyScale = true;
         }
         else (container.LocalPosition, container.LocalScale, container.LocalAngles) = (position with { Z = 0 }, scale, rotation);
         ScaleContainerToAnchor(container);

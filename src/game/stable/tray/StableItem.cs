@@ -29,8 +29,8 @@ public class StableItem : Component
     public void SetEmberAmount(bool isPurchased, int amount)
     {
         if (!isPurchased) WritePrice(amount.ToString(CultureInfo.InvariantCulture));
-        if (m_EmberAmount != null) m_EmberAmount.Active = !isPurchased;
-        if (m_CheckMark != null) m_CheckMark.Active = false;
+        m_EmberAmount?.Active = !isPurchased;
+        m_CheckMark?.Active = false;
     }
 
     void WritePrice(string price)
@@ -51,20 +51,20 @@ public class StableItem : Component
     {
         if (m_Sprites == null) FillSpriteList();
         foreach (var sprite in m_Sprites!)
-            if (sprite != null) sprite.Alpha = alpha;
+            sprite?.Alpha = alpha;
     }
 
     public virtual void UnlockSequence()
     {
         ChangeContainerAlpha(1);
-        if (m_EmberAmount != null) m_EmberAmount.Active = false;
-        if (m_CheckMark != null) m_CheckMark.Active = false;
+        m_EmberAmount?.Active = false;
+        m_CheckMark?.Active = false;
     }
 
     public void UnlockScaleUp()
     {
         Tween.Scale(Scaled, m_ScaleAmount, m_ScaleDuration).With(Ease.InOutQuad).OnDone(UnlockScaleDown);
-        if (m_Particles != null) m_Particles.Play();
+        m_Particles?.Play();
     }
 
     void UnlockScaleDown() => Tween.Scale(Scaled, Vector3.One, m_ScaleDuration).With(Ease.InOutQuad);
@@ -85,14 +85,14 @@ public class StableItem : Component
     public virtual void UnSelectItem()
     {
         ChangeContainerAlpha(1);
-        if (m_CheckMark != null) m_CheckMark.Active = false;
+        m_CheckMark?.Active = false;
         Node.LocalScale = Vector3.One;
     }
 
     /// <summary>Between the fingers a thing is larger than on the shelf.</summary>
     public void ItemDragged()
     {
-        if (m_NonDraggedItems != null) m_NonDraggedItems.Active = false;
+        m_NonDraggedItems?.Active = false;
         if ((float)Host.Width / Host.Height > WIDE_SCREEN) Node.LocalScale = m_DragScaleIphone;
         ChangeContainerAlpha(1);
     }

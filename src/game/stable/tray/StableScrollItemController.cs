@@ -37,13 +37,13 @@ public class StableScrollItemController : DraggableScrollItemController
     protected override void OnCreated()
     {
         base.OnCreated();
-        if (m_DataPanel != null) m_DataPanel.PanelAnimationComplete += OnDataPanelAnimationComplete;
-        if (m_BasePanel != null) m_BasePanel.PanelAnimationComplete += OnBasePanelAnimationComplete;
+        m_DataPanel?.PanelAnimationComplete += OnDataPanelAnimationComplete;
+        m_BasePanel?.PanelAnimationComplete += OnBasePanelAnimationComplete;
     }
 
     protected override void OnDestroyed()
     {
-        if (m_DataPanel != null) m_DataPanel.PanelAnimationComplete -= OnDataPanelAnimationComplete;
+        m_DataPanel?.PanelAnimationComplete -= OnDataPanelAnimationComplete;
         if (m_BasePanel is { Exists: true }) m_BasePanel.PanelAnimationComplete -= OnBasePanelAnimationComplete;
         base.OnDestroyed();
     }
@@ -87,8 +87,8 @@ public class StableScrollItemController : DraggableScrollItemController
         m_ArmorData = Load(eActivity.ARMOR, "No Armor data Found.");
         m_DecorData = Load(eActivity.DECOR, "No Decor data Found.");
         foreach (var data in (StableScrollData?[])[m_BrushData, m_FoodData])
-            if (data != null) data.Character = character;
-        if (m_BrushData != null) m_BrushData.Initialization(true);
+            data?.Character = character;
+        m_BrushData?.Initialization(true);
 
         StableScrollData? Load(eActivity activity, string missing)
         {
@@ -106,7 +106,7 @@ public class StableScrollItemController : DraggableScrollItemController
 
     void Block(bool isBlocked)
     {
-        if (m_TouchBlocker != null) m_TouchBlocker.Node.Active = isBlocked;
+        m_TouchBlocker?.Node.Active = isBlocked;
     }
 
     public override void OnNotify(ISubject subject, object args)

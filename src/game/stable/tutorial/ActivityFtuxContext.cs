@@ -46,7 +46,7 @@ public class ActivityFtuxContext : StableFairyGuideContext
     void BeginNextState()
     {
         CurrentState = m_NextState == null ? null : GetState(m_NextState);
-        if (CurrentState != null) CurrentState.OnBegin();
+        CurrentState?.OnBegin();
     }
 
     protected void LogCompleted() => Telemetry.StableFTUX_Completed(ActivityName);

@@ -34,7 +34,7 @@ public class StableScrollWheelFtuxState : StableFtuxState
         }
         if (Fairy != null)
         {
-            if (m_Particles != null) m_Particles.Play();
+            m_Particles?.Play();
             Demonstrate();
             m_WaitTimer.OnDone = Demonstrate;
         }

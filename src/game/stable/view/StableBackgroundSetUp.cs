@@ -37,7 +37,7 @@ public class StableBackgroundSetUp : Component
         Dress(m_LeftTreeOverlay, LEFTTREE_OVERLAY_MATERIAL_PATH, horse);
         foreach (var own in m_OwnShapes)
             if (Resources.Load<Mesh>(string.Format(OWN_SHAPE_PATH, horse, own.Node.Name)) is { } shape) own.Mesh = shape;
-        if (m_Eye != null) m_Eye.Sky = Resources.Load<Material>(string.Format(SKY_MATERIAL_PATH, horse));
+        m_Eye?.Sky = Resources.Load<Material>(string.Format(SKY_MATERIAL_PATH, horse));
     }
 
     static void Tint(Renderer? renderer, Texture? soft, Texture? multiply, Texture? ramp)

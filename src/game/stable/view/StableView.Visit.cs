@@ -31,15 +31,15 @@ public partial class StableView
     protected override void OnCreated()
     {
         base.OnCreated();
-        if (m_PlayButton != null) m_PlayButton.ButtonFiredResponse += PlayGame;
+        m_PlayButton?.ButtonFiredResponse += PlayGame;
         foreach (var element in m_UiElements) FadeUIElement(element, UI_FADE_TIME, 0);
     }
 
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        if (m_PlayButton != null) m_PlayButton.ButtonFiredResponse -= PlayGame;
-        if (m_StableScrollItemController != null) m_StableScrollItemController.UnregisterObserver(this);
+        m_PlayButton?.ButtonFiredResponse -= PlayGame;
+        m_StableScrollItemController?.UnregisterObserver(this);
         if (!StableDataManager.IsInstanceNull) StableDataManager.Instance.OnDataUpdated -= UpdateCharacterData;
     }
 
@@ -95,7 +95,7 @@ public partial class StableView
         m_BackgroundSetUP?.Initialize(m_CharacterId);
         (m_MinigameDone, m_ZoomDone, isClosing) = (true, false, false);
         this.StartStoppableCoroutine(Zoom(true), true);
-        if (m_HomeButton != null) m_HomeButton.ButtonFiredResponse += HomeButtonTapped;
+        m_HomeButton?.ButtonFiredResponse += HomeButtonTapped;
     }
 
     protected override void OnViewOpened()
@@ -145,7 +145,7 @@ public partial class StableView
         void Place(float t)
         {
             m_BgAnchor.LocalScale = Vector3.Lerp(small, large, t);
-            if (m_CharacterCamera != null) m_CharacterCamera.Node.Position = Vector3.Lerp(from, to, t) with { X = 0 };
+            m_CharacterCamera?.Node.Position = Vector3.Lerp(from, to, t) with { X = 0 };
         }
     }
 
@@ -171,7 +171,7 @@ public partial class StableView
     public void EnableButtons(bool isEnabled)
     {
         foreach (var element in m_UiElements)
-            if (element != null) element.Active = isEnabled;
+            element?.Active = isEnabled;
     }
 
     protected override void OnFocusLost()
@@ -213,7 +213,7 @@ public partial class StableView
         this.StartStoppableCoroutine(Zoom(false), true);
         m_MiniGameController?.CleanGame(MiniGameComplete);
         PutAway();
-        if (m_StableHintManager != null) m_StableHintManager.IsActive = false;
+        m_StableHintManager?.IsActive = false;
         m_StableBubbleHintManager?.StopHint();
         m_LeftTreePanel?.Hide(PanelsLeave, true, true, false);
         m_RightTreePanel?.Hide(PanelsLeave, true, true, false);
@@ -254,7 +254,7 @@ public partial class StableView
     protected override void OnViewClosed()
     {
         base.OnViewClosed();
-        if (m_HomeButton != null) m_HomeButton.ButtonFiredResponse -= HomeButtonTapped;
+        m_HomeButton?.ButtonFiredResponse -= HomeButtonTapped;
         var decorations = Room?.StickersOnStage.Select(it => it.Node.Find<Vorel.UI.Scrollers.Draggable.DroppedItem>(true)?.ItemId).OfType<string>() ?? [];
         VelmoraAnalyticsUserProperties.EndStableTimer();
         VelmoraAnalyticsEvents.CloseStable(m_TransitionAction, EnumExtensions.EnumToAssetName(CharacterId), (int)(Happiness * 100),

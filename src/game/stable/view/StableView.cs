@@ -60,7 +60,7 @@ public partial class StableView : View
                 m_CharacterBehaviour = Copy(template, m_CharacterAnchor).Get<StableCharacterBehaviour>();
             if (m_CharacterBehaviour != null) SetUpCharacter(m_CharacterBehaviour, horse);
         }
-        if (m_GroomingController != null) m_GroomingController.Initialize(CharacterId, CharacterData.Cleanliness);
+        m_GroomingController?.Initialize(CharacterId, CharacterData.Cleanliness);
     }
 
     void SetUpCharacter(StableCharacterBehaviour horse, string name)
@@ -74,7 +74,7 @@ public partial class StableView : View
             m_FoodGameController.RegisterObserver(horse);
             m_FoodGameController.Initialize(CharacterId);
         }
-        if (m_DecorationItemManager != null) m_DecorationItemManager.RegisterObserver(horse);
+        m_DecorationItemManager?.RegisterObserver(horse);
     }
 
     void UpdateCharacterData(eActivity activity, eCharacterId horse) => CharacterData.Update(CharacterId, true);

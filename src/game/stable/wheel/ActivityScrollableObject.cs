@@ -25,7 +25,7 @@ public partial class ActivityScrollableObject : ScrollableObject, ISubject
     {
         base.OnCreated();
         if (m_UIButton == null) m_UIButton = Node.Find<UIButton>(inactive: true);
-        if (m_UIButton != null) m_UIButton.ButtonFiredResponse += OnActivityTapped;
+        m_UIButton?.ButtonFiredResponse += OnActivityTapped;
         TurnOffHighLights();
     }
 
@@ -38,7 +38,7 @@ public partial class ActivityScrollableObject : ScrollableObject, ISubject
     protected override void OnDestroyed()
     {
         m_BaseSubject = null;
-        if (m_UIButton != null) m_UIButton.ButtonFiredResponse -= OnActivityTapped;
+        m_UIButton?.ButtonFiredResponse -= OnActivityTapped;
     }
 
     public virtual void RegisterObserver(IObserver observer) => Inner.RegisterObserver(observer);
@@ -57,6 +57,6 @@ public partial class ActivityScrollableObject : ScrollableObject, ISubject
     public void TurnOffHighLights()
     {
         foreach (var sprite in m_HighlightVorelSprites)
-            if (sprite != null) sprite.Alpha = 0;
+            sprite?.Alpha = 0;
     }
 }

@@ -51,7 +51,7 @@ public class DraggedRotationScroller : RotationScroller, ITouchable
 
     public void EnableTouch(bool isEnabled)
     {
-        if (m_TouchableComponent != null) m_TouchableComponent.TouchHandler.IsEnabled = isEnabled;
+        m_TouchableComponent?.TouchHandler.IsEnabled = isEnabled;
     }
 
     public void EnableScrolling() => m_ScrollingEnabled = true;

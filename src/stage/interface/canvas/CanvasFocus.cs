@@ -16,7 +16,7 @@ sealed class CanvasFocus : Component
         var chosen = TapSystem.Current is { UsesKeys: true, Selected: { IsLive: true } it } && IsBelow(it.Node) ? it : null;
         if (chosen == null)
         {
-            if (ring != null) ring.Node.Active = guest!.Node.Active = false;
+            ring?.Node.Active = guest!.Node.Active = false;
             return;
         }
         if (ring == null) Make();

@@ -36,7 +36,7 @@ public class AnimatorMoment : AnimatorBehaviour, IDisposable
         if (Iteration % Math.Max(_iterationInterval, 1) != 0 || (_isOneShot && _hasTriggered)) return;
         _hasTriggered = _hasTriggeredForIteration = true;
         _stateEventArgs.Fill(animator, layerIndex, stateInfo);
-        if (_event != null) _event.Invoke(_stateEventArgs);
+        _event?.Invoke(_stateEventArgs);
         Triggered?.Invoke(this, _stateEventArgs);
     }
 

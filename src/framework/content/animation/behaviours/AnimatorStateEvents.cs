@@ -29,14 +29,14 @@ public class AnimatorStateEventInvoker : HookedBehaviour, IDisposable
         void Tell(ScriptableAnimatorStateEvent? asset, AnimatorStateEvent? listeners)
         {
             _stateEventArgs.Fill(animator, layerOrHash, state);
-            if (asset != null) asset.Invoke(_stateEventArgs);
+            asset?.Invoke(_stateEventArgs);
             listeners?.Invoke(this, _stateEventArgs);
         }
 
         void TellMachine(ScriptableAnimatorStateMachineEvent? asset, AnimatorStateMachineEvent? listeners)
         {
             _stateMachineEventArgs.Fill(animator, layerOrHash);
-            if (asset != null) asset.Invoke(_stateMachineEventArgs);
+            asset?.Invoke(_stateMachineEventArgs);
             listeners?.Invoke(this, _stateMachineEventArgs);
         }
     }

@@ -28,7 +28,7 @@ public class RandomScriptableEventInvoker : HookedBehaviour
             options.Shuffle(random);
             discards.Clear();
         }
-        if (pick != null) pick.Invoke();
+        pick?.Invoke();
     }
 }
 

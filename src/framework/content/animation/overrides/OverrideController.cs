@@ -49,7 +49,7 @@ public class OverrideController : DataAsset
         {
             var clip = _machine!.Clips[i];
             _replacements.Add(overrides.Find(it => it.Key != null && it.Key.Name == clip.Name).Value);
-            if (animator != null) animator.Replace(clip.Name, _replacements[i]);
+            animator?.Replace(clip.Name, _replacements[i]);
         }
     }
 }

@@ -52,7 +52,7 @@ public class LocalizationConfiguration : FilterableConfiguration
 
     protected override void OnDestroyed()
     {
-        if (_overrides != null) _overrides.Updated -= OnOverridesUpdated;
+        _overrides?.Updated -= OnOverridesUpdated;
         Destroy(_overrides);
         base.OnDestroyed();
     }

@@ -59,7 +59,7 @@ public class VUIToggleButton : VUIToggle
         if (VUIStyleResource.ShouldStyleText(ActiveStyleMask))
         {
             _textColors = style.ToggleButtonTextColors.Copy();
-            if (_text != null) _text.FadeTint(_textColors.Of(Look.Normal), 0);
+            _text?.FadeTint(_textColors.Of(Look.Normal), 0);
         }
         ShowState(false);
     }

@@ -46,14 +46,14 @@ public class UIElementBehaviour : Component, IUIElement
 
     protected override void OnEnabled()
     {
-        if (HideTransitionInstance != null) HideTransitionInstance.Stopped += OnHideTransitionStopped;
-        if (ShowTransitionInstance != null) ShowTransitionInstance.Stopped += OnShowTransitionStopped;
+        HideTransitionInstance?.Stopped += OnHideTransitionStopped;
+        ShowTransitionInstance?.Stopped += OnShowTransitionStopped;
     }
 
     protected override void OnDisabled()
     {
-        if (HideTransitionInstance != null) HideTransitionInstance.Stopped -= OnHideTransitionStopped;
-        if (ShowTransitionInstance != null) ShowTransitionInstance.Stopped -= OnShowTransitionStopped;
+        HideTransitionInstance?.Stopped -= OnHideTransitionStopped;
+        ShowTransitionInstance?.Stopped -= OnShowTransitionStopped;
     }
 
     protected override void OnDestroyed()
@@ -65,7 +65,7 @@ public class UIElementBehaviour : Component, IUIElement
     /// <summary>deferred: before the element was created, it is shown as soon as its transition exists.</summary>
     public void Show(bool deferred)
     {
-        if (HideTransitionInstance != null) HideTransitionInstance.StopTransition();
+        HideTransitionInstance?.StopTransition();
         if (ShowTransitionInstance != null)
         {
             ShowTransitionInstance.StartTransition();
@@ -81,7 +81,7 @@ public class UIElementBehaviour : Component, IUIElement
 
     public void Hide(bool deferred)
     {
-        if (ShowTransitionInstance != null) ShowTransitionInstance.StopTransition();
+        ShowTransitionInstance?.StopTransition();
         if (HideTransitionInstance != null)
         {
             HideTransitionInstance.StartTransition();

@@ -21,7 +21,7 @@ public class VUICanvas : Component
     protected override void OnCreated()
     {
         (_canvas, _canvasGroup) = (Node.Get<Canvas>(), Node.Get<Group>());
-        if (_canvas != null) _canvas.Camera = GetCamera();
+        _canvas?.Camera = GetCamera();
     }
 
     protected override void OnEnabled()

@@ -39,7 +39,7 @@ public class SplitLayoutGroup : Row
         if (axis == 1)
         {
             RecalculateContainerSize();
-            if (_layoutElement != null) _layoutElement.Height = _imageSize.Y;
+            _layoutElement?.Height = _imageSize.Y;
         }
         base.Measure(axis);
     }
@@ -77,8 +77,8 @@ public class SplitLayoutGroup : Row
 
     void Resize(Vector2 left, Vector2 right)
     {
-        if (_leftTransform != null) _leftTransform.Rect?.SetSize(left);
-        if (_rightTransform != null) _rightTransform.Rect?.SetSize(right);
+        _leftTransform?.Rect?.SetSize(left);
+        _rightTransform?.Rect?.SetSize(right);
     }
 }
 

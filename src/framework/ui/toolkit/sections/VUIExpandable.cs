@@ -33,13 +33,13 @@ public class VUIExpandableLayoutElement : VUILayoutElement
     protected override void OnEnabled()
     {
         base.OnEnabled();
-        if (_canvasElementEvents != null) _canvasElementEvents.LayoutCompleted += OnLayoutCompleted;
+        _canvasElementEvents?.LayoutCompleted += OnLayoutCompleted;
     }
 
     protected override void OnDisabled()
     {
         base.OnDisabled();
-        if (_canvasElementEvents != null) _canvasElementEvents.LayoutCompleted -= OnLayoutCompleted;
+        _canvasElementEvents?.LayoutCompleted -= OnLayoutCompleted;
     }
 
     void OnLayoutCompleted() => _wasLayoutRebuilt = true;
@@ -130,7 +130,7 @@ public class VUIExpandableSection : Component
 
     void OnToggled(bool isOn)
     {
-        if (_stateIndicator != null) _stateIndicator.Next();
+        _stateIndicator?.Next();
         if (_expandable == null) return;
         if (isOn) _expandable.Open();
         else _expandable.Close();

@@ -57,7 +57,7 @@ public class TextFieldStyler : Component, IVUIStylable<VUIStyleResource>
     public void SetStyle(VUIStyleResource? style)
     {
         if (style == null) return;
-        if (_background != null) _background.Color = style.NeutralColor;
-        if (_text != null) _text.Color = style.TextColor;
+        _background?.Color = style.NeutralColor;
+        _text?.Color = style.TextColor;
     }
 }

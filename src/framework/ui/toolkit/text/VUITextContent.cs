@@ -105,7 +105,7 @@ public class VUITextContent : Component
         if (string.IsNullOrEmpty(filePath)) return null;
         string name = Path.GetFileNameWithoutExtension(filePath);
         var texture = Resources.Load<Texture>(filePath.Replace(Path.GetFileName(filePath), name));
-        if (texture != null) texture.Name = name;
+        texture?.Name = name;
         return texture;
     }
 
