@@ -31,7 +31,7 @@ static unsafe class Drawing
     {
         bool isWanted = shots.Count > 0 || taker != null;
         IsKept &= !isWanted && !Window.IsTorn;
-        if (!Gpu.IsUp || IsKept || (!isWanted && Time.Frame % Every != 0)) return;
+        if (!Gpu.IsUp || IsKept || !isWanted && !Rehearsal.IsGoingOn && Time.Frame % Every != 0) return;      // covers last as long, whoever takes pictures
         Gpu.BeginFrame();
         Presenter.Begin();
         if (Host.Samples > 1) smoothFrame = (smooth ??= new()).Id(Window.Width, Window.Height, Host.Samples);

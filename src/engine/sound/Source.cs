@@ -22,8 +22,9 @@ public sealed class Source : Component
         }
     }
 
-    [field: Stored] public float Volume { get; set; } = 1;
-    [field: Stored] public float Pitch { get; set; } = 1;
+    // What is no number would end the mixing thread, or silence all that is heard.
+    [field: Stored] public float Volume { get; set => field = float.IsNaN(value) ? field : value; } = 1;
+    [field: Stored] public float Pitch { get; set => field = float.IsNaN(value) ? field : value; } = 1;
     [field: Stored] public bool Loops { get; set; }
     [field: Stored] public bool IsMute { get; set; }
     [field: Stored] public Bus Bus { get; set; }
@@ -53,7 +54,7 @@ public sealed class Source : Component
         set
         {
             var length = Sound?.Samples ?? 0;
-            var place = Math.Clamp(value, 0, Math.Max(0, length - 1));
+            var place = double.IsNaN(value) ? 0 : Math.Clamp(value, 0, Math.Max(0, length - 1));
             lock (Mixer.Gate)
             {
                 if (main is { IsOver: false }) main.Position = place;

@@ -107,6 +107,51 @@ public sealed class PackedSoundTests : IDisposable
         Assert.InRange(silent, 1000, 4000);
     }
 
+    /// An error on the mixing thread would end the program.
+    [Fact]
+    public void Whatever_is_asked_of_many_voices_the_mixer_goes_on()
+    {
+        var random = new Random(1);
+        List<Sound> sounds = [Sound.In(Song)];
+        foreach (var frames in (int[])[1, 3, 100, 481, 30000])
+        {
+            sounds.Add(new("Plain", new float[frames], 11025, 1));
+            sounds.Add(Sound.From(SoundFile.Ogg(Beats(2, frames / (float)Rate))));
+        }
+        sounds.Add(Sound.Mix("Film", 1.5f, (sounds[0], 0, 1), (sounds[^1], 1.2f, 0.4f), (sounds[2], 1.49f, 1)));
+        Source[] sources = [.. Enumerable.Range(0, 60).Select(_ => new Node("Source").Add<Source>())];
+        float[] odd = [0, 0.01f, 1, 1, 1.0001f, 3.99f, 7, -1, float.NaN, float.PositiveInfinity];
+        var block = new float[Mixer.Block * 2];
+        for (var step = 0; step < 6000; step++)
+        {
+            var it = sources[random.Next(sources.Length)];
+            var sound = sounds[random.Next(sounds.Count)];
+            switch (random.Next(15))
+            {
+                case 0: it.Sound = sound; goto case 1;
+                case 1: it.Play(); break;
+                case 2: it.Pause(); break;
+                case 3: it.Resume(); break;
+                case 4: it.Stop(); break;
+                case 5: it.Pitch = odd[random.Next(odd.Length)]; break;
+                case 6: it.Volume = odd[random.Next(odd.Length)]; break;
+                case 7: it.Position = odd[random.Next(odd.Length)]; break;
+                case 8: it.Loops = !it.Loops; break;
+                case 9: it.PlayOver(sound, random.NextSingle()); break;
+                case 10: it.Sample = sound.Samples - random.Next(4); break;
+                case 11:
+                    it.PlayAt(Mixer.Clock / (double)Rate + random.NextDouble() * 0.1);
+                    it.EndAt(Mixer.Clock / (double)Rate + random.NextDouble() * 0.2);
+                    break;
+                default:
+                    Mixer.Mix(block);
+                    Assert.DoesNotContain(block, value => !float.IsFinite(value));
+                    break;
+            }
+        }
+        Assert.Empty(game.Errors);
+    }
+
     // Gives each page the sum that it should have.
     static void Sign(byte[] file)
     {

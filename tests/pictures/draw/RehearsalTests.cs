@@ -38,4 +38,18 @@ public sealed class RehearsalTests
         Assert.Single(photo.Game.Errors);
         Assert.Equal(new(0, 255, 0), Photo.At(photo.Take(), 0, 0));
     }
+
+    /// A script plays the same with and without its pictures.
+    [Fact]
+    public void A_rehearsal_takes_one_frame_where_only_some_are_drawn()
+    {
+        using var photo = new Photo();
+        Drawing.Every = 10;
+        for (int i = 0; i < 10; i++)
+        {
+            Resources.Rehearse(isCovered: true);
+            photo.Game.Frame();
+            Assert.False(Resources.IsRehearsing);
+        }
+    }
 }
