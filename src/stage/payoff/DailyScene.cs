@@ -42,6 +42,7 @@ sealed class DailyScene : StageModule
         if (x != 0) root.LocalScale = V(0.74f, 0.74f, 1);
         var it = root.Add<DailyBonusReward>();
         it.m_RewardButtonType = type;
+        root.Add<SpringsUp>();
         it.m_TitleKey = "DAILY_BONUS_TITLE";
         it.m_OffscreenTransform = new Node("Outside", parent) { LocalPosition = V(x < 0 ? -1100 : 1100, 0, 0) };
 
@@ -129,6 +130,22 @@ sealed class GoesAlong : Component
     {
         Node.LocalPosition = Node.LocalPosition with { X = m_Leader.LocalPosition.X };
         Node.LocalScale = new(MathF.Min(1, m_Leader.LocalScale.X));
+    }
+}
+
+/// <summary>Here I am: it grows out of nothing, a little too large at first.</summary>
+sealed class SpringsUp : Component
+{
+    const float Time = 0.45f;
+
+    Vector3 whole;
+
+    protected override void OnCreated() => whole = Node.LocalScale;
+
+    protected override void OnEnabled()
+    {
+        Node.LocalScale = whole * 0.05f;
+        Tween.Scale(Node, whole, Time).With(Ease.OutBack);
     }
 }
 
