@@ -33,6 +33,12 @@ public sealed class Tap
     public bool IsDragging { get; internal set; }
     public int Finger { get; }
 
+    internal void LetGo()
+    {
+        IsOn = IsDragging = false;
+        Pressed = Dragged = null;
+    }
+
     /// <summary>Where it is on a node's own plane.</summary>
     public Vector3? On(Node node)
     {

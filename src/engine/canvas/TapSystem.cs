@@ -142,10 +142,7 @@ public class TapSystem : Component
         Try(pressed, tap, static (it, tap) => it.OnUp(tap!));
         if (isClick) Try(pressed, tap, static (it, tap) => it.OnClick(tap!));
         if (tap.IsDragging) Try(tap.Dragged, tap, static (it, tap) => it.OnDragEnded(tap!));
-        tap.IsOn = false;
-        tap.Pressed = null;
-        tap.Dragged = null;
-        tap.IsDragging = false;
+        tap.LetGo();
         // the mouse stays where it is, a finger is gone
         if (Input.WentUp(0) && tap.Finger == 0) mouse = tap.Position;
         else Enter(tap, null);
@@ -160,10 +157,7 @@ public class TapSystem : Component
             Try(tap.Pressed, tap, static (it, tap) => it.OnUp(tap!));
             if (tap.IsDragging) Try(tap.Dragged, tap, static (it, tap) => it.OnDragEnded(tap!));
         }
-        tap.IsOn = false;
-        tap.Pressed = null;
-        tap.Dragged = null;
-        tap.IsDragging = false;
+        tap.LetGo();
     }
 
     void Hover()
