@@ -49,7 +49,7 @@ static class Rides
         CustomSaveManager.Instance.HasCompletedNewFtux = flowers >= 0;
         Shortcuts.Flowers(horse.Value, Math.Max(0, flowers));
         Dice.Seed(seed);
-        var definition = RideDefinition.CreateRide(horse, new(horse), null, true, true, true, true);
+        var definition = RideDefinition.CreateRide(horse, new(horse));
         var before = FlowManager.Instance.CurrentView;
         if (PayoffController.IsInPayoff) PayoffController.DestroyPayoff();
         FlowParameters parameters = new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = definition };

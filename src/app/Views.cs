@@ -92,7 +92,7 @@ static class Views
         while (Flow is not { IsBusy: false, CurrentView: not null }) yield return true;
         var before = Flow.CurrentView;
         eCharacterId id = horse;
-        var ride = RideDefinition.CreateRide(id, new(id), biome == null ? null : [biome], true, false, true, false);
+        var ride = RideDefinition.CreateRide(id, new(id), biome == null ? null : [biome], showIntroBiome: false, setFtux: false);
         if (segments.Length > 0) ride.LoopingSegments = [.. segments.Select(SegmentManager.Instance.GetSegment).OfType<Segment>()];
         if (Flow?.TriggerAction("RESET_GAME_SCENE", new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = ride }) != true)
             Log.Error("No horse can be mounted here");
@@ -107,7 +107,7 @@ static class Views
     {
         for (var way = Go("MAIN_MENU"); way.MoveNext();) yield return true;
         eCharacterId id = horse;
-        if (Flow?.TriggerAction("GO_TO_STABLE", new() { ["RideDefinition"] = RideDefinition.CreateRide(id, new(id), null, true, true, true, true) }) != true)
+        if (Flow?.TriggerAction("GO_TO_STABLE", new() { ["RideDefinition"] = RideDefinition.CreateRide(id, new(id)) }) != true)
             Log.Error("The stable is closed");
         else while (!Shows("STABLE")) yield return true;
     }

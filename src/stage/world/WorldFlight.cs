@@ -65,7 +65,7 @@ sealed class Pilot : Component
     {
         FrameUpdateVariables.Initialize();
         var look = BiomeLook.All[visit++ % BiomeLook.All.Length];
-        biome = m_Biomes.LoadAndAssignAssetAsChildren(look.Asset, Node, true, false, false)!.Get<Biome>()!;
+        biome = m_Biomes.LoadAndAssignAssetAsChildren(look.Asset, Node, forcePrefabToParentScaleAndPosition: true)!.Get<Biome>()!;
         FrameUpdateVariables.CurrentBiomeId = biome.Id;
         biome.Initialize(1 + visit / BiomeLook.All.Length);
         m_Terrain.Initialize(biome.Topography, biome.TerrainMaterial!, biome.MaxHeightPerChannel, biome.MaxDepthPerChannel);

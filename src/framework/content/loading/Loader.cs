@@ -76,7 +76,7 @@ public class Loader : Component
         Key is { } key ? LoadAndAssignAssetAsChildren(key, parent, forcePrefabToParentScaleAndPosition, isLocalPosition, setLayerRecursive) : null;
 
     public virtual Node? LoadAndAssignAssetAsChildren(string? key, Node? parent,
-        bool forcePrefabToParentScaleAndPosition, bool isLocalPosition, bool setLayerRecursive)
+        bool forcePrefabToParentScaleAndPosition = false, bool isLocalPosition = false, bool setLayerRecursive = false)
     {
         if (string.IsNullOrEmpty(key)) return null;
         Initialize();

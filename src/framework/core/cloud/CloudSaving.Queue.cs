@@ -154,7 +154,8 @@ public sealed partial class CloudSaving
 
     KeyValue AddWildcardKey(string tableName, string key, KeyValue pattern, object? value)
     {
-        KeyValue made = new(key, pattern.Type, value, pattern.IsEncrypted, false, pattern.CancelRead, true, false, true);
+        KeyValue made = new(key, pattern.Type, value, pattern.IsEncrypted,
+            forceSend: false, pattern.CancelRead, undeclared: true, isWildcard: false, canBeUploaded: true);
         foreach (var table in Tables)
             if (table.TableName == tableName && !table.ContainsKey(key)) table.SaveKeys.Add(made);
         NoteWildcardKey(tableName, key);
@@ -182,7 +183,8 @@ public sealed partial class CloudSaving
                 if (table.TableName != tableName) continue;
                 foreach (string key in keys.Split(KeySeparator))
                     if (!table.ContainsKey(key) && table.GetWildcardKeyValue(key) is { } pattern)
-                        table.SaveKeys.Add(new(key, pattern.Type, pattern.Value, pattern.IsEncrypted, false, pattern.CancelRead, false, false, true));
+                        table.SaveKeys.Add(new(key, pattern.Type, pattern.Value, pattern.IsEncrypted,
+                            forceSend: false, pattern.CancelRead, undeclared: false, isWildcard: false, canBeUploaded: true));
             }
         }
         // saved before there was a pattern for them: the server has never seen them

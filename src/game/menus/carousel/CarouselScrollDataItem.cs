@@ -77,11 +77,11 @@ public partial class CarouselScrollDataItem : ScrollDataItem, ISubject
         if (!CanPlay || FlowManager.Current is not { IsBusy: false, CurrentView: MainMenuView menu }) return;
         m_StartGameButton.ButtonFiredResponse -= OnStartGameButtonFired;
         menu.Marketing.HideHubButton();
-        FlowParameters parameters = new() { ["RideDefinition"] = RideDefinition.CreateRide(m_CharacterId, m_CharacterData, null, true, true, true, true) };
+        FlowParameters parameters = new() { ["RideDefinition"] = RideDefinition.CreateRide(m_CharacterId, m_CharacterData) };
         CustomAudioManager.Instance.PlayCharacterSelectedJingle();
         Telemetry.Character_Selected(ItemID!);
         m_Timer.Stop();
-        menu.DisplayUI(false, false, true);
+        menu.DisplayUI(false);
         menu.GoToStableScene(parameters);
     }
 

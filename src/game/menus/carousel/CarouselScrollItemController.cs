@@ -57,7 +57,8 @@ public class CarouselScrollItemController : ScrollItemController
     }
 
     /// <summary>Who switches touches off switches them on again in its callback.</summary>
-    public void ScrollTo(eCharacterId? characterId, bool scrollToClosest, bool ignoreCurrentIndex, bool disableTouches, Action? onComplete)
+    public void ScrollTo(eCharacterId? characterId, bool scrollToClosest = true, bool ignoreCurrentIndex = false,
+        bool disableTouches = false, Action? onComplete = null)
     {
         if (characterId is null) return;
         m_OnScrollCompleted = onComplete;

@@ -22,7 +22,7 @@ public partial class MainMenuView
     void Leave(string action)
     {
         TouchManager.Instance.IsHandlingTouches = false;
-        DisplayUI(false, false, true);
+        DisplayUI(false);
         m_MainMenuMarketing.HideHubButton();
         m_TransitionFlowAction = action;
     }
@@ -84,7 +84,7 @@ public partial class MainMenuView
     void ShowWays()
     {
         if (FlowManager.Instance.IsBusy || FlowManager.Instance.CurrentView != this) return;
-        DisplayUI(true, false, true);
+        DisplayUI(true);
         m_MainMenuMarketing.ShowHubButton();
         TouchManager.Instance.IsHandlingTouches = true;
     }
@@ -117,7 +117,7 @@ public partial class MainMenuView
     {
         m_StoreParameters = storeParameters;
         m_MainMenuMarketing.HideHubButton();
-        DisplayUI(false, false, true);
+        DisplayUI(false);
         if (StoreZoomController is not { } zoom)
         {
             GoToStorePage();
@@ -206,7 +206,7 @@ public partial class MainMenuView
     {
         if (StoreExtensions.IsItemLocked(horse)) GoToStore(horse);
         else if (Selected is { } item && item.CharacterId == horse) item.Behaviour?.PlayChooseMe();
-        else m_ScrollItemController.ScrollTo(horse, true, false, false, null);
+        else m_ScrollItemController.ScrollTo(horse);
     }
 
     public void GoToTree() => OnTreetopButtonFired();
@@ -215,7 +215,7 @@ public partial class MainMenuView
     public void VisitStable()
     {
         if (Selected is { } item && !StoreExtensions.IsItemLocked(item.CharacterId)) item.OnStartGameButtonFired();
-        else m_ScrollItemController.ScrollTo(eCharacterId.LILY, true, false, false, () => Selected?.OnStartGameButtonFired());
+        else m_ScrollItemController.ScrollTo(eCharacterId.LILY, onComplete: () => Selected?.OnStartGameButtonFired());
     }
 
     CarouselScrollDataItem? Selected => m_ScrollItemController.GetSelectedComponent() as CarouselScrollDataItem;
@@ -223,7 +223,7 @@ public partial class MainMenuView
     void GoToStore(eCharacterId horse)
     {
         if (Selected?.CharacterId == horse) GoToStorePage(StoreParametersOf(horse));
-        else m_ScrollItemController.ScrollTo(horse, true, false, true, () => Run(OnStoreScrollComplete(horse)));
+        else m_ScrollItemController.ScrollTo(horse, disableTouches: true, onComplete: () => Run(OnStoreScrollComplete(horse)));
     }
 
     IEnumerator OnStoreScrollComplete(eCharacterId horse)

@@ -93,7 +93,7 @@ public partial class MainMenuView : MainMenuTransitionView
         VelmoraAnalyticsEvents.StartTimeTracker();
         VelmoraAnalyticsEvents.CarouselEntryPoint = LastView;
         FairyGuide?.Initialize();
-        DisplayUI(false, true, true);
+        DisplayUI(false, immediate: true);
         m_ProgressionShader?.Initialize(CustomAchievementManager.Instance.GetProgressionState());
         m_IsFromEndlessModePopup = LastView is "FAILED_RUN_POPUP" or "FAILED_RUN_MENU" && parameters?.ContainsKey(EndlessMode) == true;
         m_ScrollItemController.Initialize(m_VoiceoverEventHandler);
@@ -120,7 +120,7 @@ public partial class MainMenuView : MainMenuTransitionView
         m_TrophyButton.ButtonFiredResponse += OnTrophyButtonFired;
         _settingButton?.ButtonFiredResponse += OnSettingsButtonFired;
         NotifyObservers(ViewStateId.Opened);
-        DisplayUI(true, false, true);
+        DisplayUI(true);
         if (PayoffController.IsInPayoff)
         {
             PayoffController.OnPayoffComplete += CustomAudioManager.Instance.PlayMainMenuMusic;
@@ -234,7 +234,7 @@ public partial class MainMenuView : MainMenuTransitionView
             m_EmberUI.UpdateEmberCounter(0);
             m_EmberUI.Show();
         }
-        DisplayUI(true, false, true);
+        DisplayUI(true);
         if (GAINFOCUS_VALID_VIEWS.Contains(LastView))
         {
             m_MainMenuMarketing.OnMainMenuFocusChanged(true);

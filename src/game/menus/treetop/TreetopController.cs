@@ -66,7 +66,7 @@ public partial class TreetopController : Observer
         m_LastBGProgressionState = m_ProgressionState;
         DestroyBackground();
         m_EnvironmentObject = m_EnvironmentLoader.LoadAndAssignAssetAsChildren(string.Format(ENV_LOADER_KEY_FORMAT, m_ProgressionState + 1),
-            m_EnvironmentAnchor, false, false, false);
+            m_EnvironmentAnchor);
         m_EnvironmentObject?.SetParent(m_EnvironmentAnchor);
     }
 

@@ -99,7 +99,7 @@ public partial class TreetopView
         FlowManager.Current?.BackButtonReleased -= OnMainMenuButtonFired;
         if (Fairy is { FairyGuide: not null } fairy) fairy.MoveOffscreen(OnFairyTransitionReady);
         else m_FairyTransitionReady = true;
-        DisplayUI(false, false, true);
+        DisplayUI(false);
         this.StartStoppableCoroutine(m_TreetopController.GradualPause(SlowDownTime, OnTreetopTransitionReady), true);
     }
 

@@ -59,7 +59,7 @@ public partial class TreetopView : MainMenuTransitionView
         Refresh();
         Whiten(default);
         if (LastView != "MAIN_MENU") return;
-        DisplayUI(false, true, true);
+        DisplayUI(false, immediate: true);
         InitializeTransitionController(TRANSITION_PREFAB_PATH, BaseTransitionController.eTransitionDirection.UP);
     }
 
@@ -108,7 +108,7 @@ public partial class TreetopView : MainMenuTransitionView
             Fairy?.MoveToNextIdle(false);
             m_TreetopController.Pause(false);
         }
-        DisplayUI(true, false, true);
+        DisplayUI(true);
         if (PayoffController.IsInPayoff && PayoffController.PayoffAchievement is null)
         {
             Fairy?.MoveToNextIdle(false);

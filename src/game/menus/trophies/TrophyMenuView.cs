@@ -48,7 +48,7 @@ public partial class TrophyMenuView : TransitionView
         base.OnCreated();
         m_TrophyFtux = false;
         if (FlowManager.Current?.LastActiveViewKey != "MAIN_MENU") return;
-        DisplayUI(false, true, true);
+        DisplayUI(false, immediate: true);
         InitializeTransitionController(TROPHY_MENU_TRANSITION_PREFAB_PATH, BaseTransitionController.eTransitionDirection.DOWN);
     }
 
@@ -166,7 +166,7 @@ public partial class TrophyMenuView : TransitionView
         base.OnViewOpened();
         VelmoraAnalyticsEvents.StartTimeTracker();
         CustomAudioManager.Instance.PlayTrophyMenuMusic();
-        DisplayUI(true, false, true);
+        DisplayUI(true);
         var fresh = m_ToCollectBanners.FindAll(it => !it.IsRevealed);
         foreach (var banner in fresh) banner.ShowCollectButtonFill();
         if (fresh.Count > 0) AudioManager.Instance.PlaySFX(m_CollectCompleteSFX);
@@ -192,7 +192,7 @@ public partial class TrophyMenuView : TransitionView
     {
         m_MainMenuButton.ButtonFiredResponse -= OnMainMenuButtonFired;
         FlowManager.Current?.BackButtonReleased -= OnMainMenuButtonFired;
-        DisplayUI(false, false, true);
+        DisplayUI(false);
         TakeScreenshot();
     }
 

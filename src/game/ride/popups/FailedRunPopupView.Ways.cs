@@ -54,7 +54,7 @@ public sealed partial class FailedRunPopupView
         FlowManager.Instance.TriggerAction(GO_TO_STABLE_ACTION, new()
         {
             [GameSceneView.PARAM_KEY_RIDE_DEFINITION] =
-                RideDefinition.CreateRide(m_CharacterId, new CharacterData(m_CharacterId), null, true, true, true, true),
+                RideDefinition.CreateRide(m_CharacterId, new CharacterData(m_CharacterId)),
         });
         Telemetry.Run_Lost(TELEMETRY_STABLE);
     }

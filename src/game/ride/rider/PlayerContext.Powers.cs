@@ -22,7 +22,7 @@ public sealed partial class PlayerContext
         else if (!loader.HasValues()) problem = "have anything in its loader!?!?!?\nNo powerup context, no powerup!!!";
         else
         {
-            Node? made = loader.LoadAndAssignAssetAsChildren(loader.GetFirstKey(), Node.Parent ?? Node, false, false, false);
+            Node? made = loader.LoadAndAssignAssetAsChildren(loader.GetFirstKey(), Node.Parent ?? Node);
             m_PowerupContext = made?.Find<PowerupContext>(true);
             if (m_PowerupContext != null)
             {

@@ -37,7 +37,7 @@ public sealed partial class GameSceneView
     }
 
     static RideDefinition RideOf(eCharacterId horse, bool getAchievement) =>
-        RideDefinition.CreateRide(horse, new CharacterData(horse), null, true, true, getAchievement, true);
+        RideDefinition.CreateRide(horse, new CharacterData(horse), getAchievement: getAchievement);
 
     // The first ride of all, on the horse that the player has.
     static RideDefinition GetFtuxRideDefinition()
@@ -115,7 +115,7 @@ public sealed partial class GameSceneView
     void LoadBiome(eBiomeId biomeId)
     {
         string asset = biomeId.Value.EnumToAssetName();
-        Node? made = m_BiomeLoader.LoadAndAssignAssetAsChildren(asset, m_BiomeLoader.Node, false, false, false);
+        Node? made = m_BiomeLoader.LoadAndAssignAssetAsChildren(asset, m_BiomeLoader.Node);
         m_CurrentBiome = made?.Get<Biome>();
         if (m_CurrentBiome == null)
         {

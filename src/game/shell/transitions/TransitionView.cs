@@ -74,7 +74,7 @@ public class TransitionView : View
     public void OnScreenshotTaken() => OnScreenshotTaken(null);
     protected virtual void OnScreenshotTaken(Texture? texture) { }
 
-    public void DisplayUI(bool enableColliders, bool immediate, bool isPausable)
+    public void DisplayUI(bool enableColliders, bool immediate = false, bool isPausable = true)
     {
         ToggleUIColliders(enableColliders);
         float time = immediate ? 0 : UI_FADE_TIME, alpha = enableColliders ? 1 : 0;
@@ -111,7 +111,7 @@ public class TransitionView : View
     {
         foreach (var fade in m_UIStoppableCoroutines) fade.Stop();
         m_UIStoppableCoroutines = [];
-        DisplayUI(false, true, false);
+        DisplayUI(false, immediate: true, isPausable: false);
     }
 
     public void PlayAmbienceSFX()

@@ -35,7 +35,7 @@ public class BrushItemManager : StableItemManager
             m_BrushGameController.NotifyNoCurrentItem();
             return;
         }
-        m_BrushGameController.NewItem(item.ItemAsset, item, false, true, true);
+        m_BrushGameController.NewItem(item.ItemAsset, item, draggedFormTray: false, playParticles: true, resetTotalDrag: true);
         VelmoraAnalyticsEvents.BrushesUsed.Add(item.ItemID!);
     }
 
@@ -46,7 +46,7 @@ public class BrushItemManager : StableItemManager
         m_BrushGameController.ReturnToTray();
         if (!item.Purchased) return;
         itemContainer.Item?.Active = false;
-        m_BrushGameController.NewItem(item.ItemAsset, item, true, false, true);
+        m_BrushGameController.NewItem(item.ItemAsset, item, draggedFormTray: true, playParticles: false, resetTotalDrag: true);
         m_BrushGameController.OnItemTouchBegin(ScreenPoint(itemContainer));
     }
 
@@ -76,7 +76,7 @@ public class BrushItemManager : StableItemManager
         m_LastItemUsedId = id;
         if (TrayItems.FirstOrDefault(it => it.ItemID == id) is not { } item) return;
         m_BrushGameController.ReturnToTray();
-        m_BrushGameController.NewItem(item.ItemAsset, item, false, true, true);
+        m_BrushGameController.NewItem(item.ItemAsset, item, draggedFormTray: false, playParticles: true, resetTotalDrag: true);
         if (_unlockedBrushes.Contains(id)) return;
         _unlockedBrushes.Add(id);
         VelmoraAnalyticsEvents.BrushesPurchased.Add(id);

@@ -71,7 +71,7 @@ public partial class StableView
             m_CurrentRide = ride;
             m_CharacterId = ride.CharacterId;
         }
-        else m_CurrentRide = RideDefinition.CreateRide(m_CharacterId, m_CharacterData, null, true, true, true, true);
+        else m_CurrentRide = RideDefinition.CreateRide(m_CharacterId, m_CharacterData);
         CharacterData.Update(CharacterId, false);
 
         m_MiniGameController?.Initialize(m_EmberUIController);

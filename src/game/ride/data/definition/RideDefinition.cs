@@ -32,8 +32,8 @@ public sealed partial class RideDefinition : DataAsset
     public int InsertCoinsShowCount { get; set; }
     public int RetryCounter { get; private set; }
 
-    public static RideDefinition CreateRide(eCharacterId characterId, CharacterData characterData, IReadOnlyList<eBiomeId>? biomeEncounterOrder,
-        bool showPayoff, bool showIntroBiome, bool getAchievement, bool setFtux)
+    public static RideDefinition CreateRide(eCharacterId characterId, CharacterData characterData, IReadOnlyList<eBiomeId>? biomeEncounterOrder = null,
+        bool showPayoff = true, bool showIntroBiome = true, bool getAchievement = true, bool setFtux = true)
     {
         RideDefinition ride = Make<RideDefinition>();
         ride.m_ShowIntroBiome = showIntroBiome;
@@ -57,7 +57,7 @@ public sealed partial class RideDefinition : DataAsset
     /// <summary>Another ride of the same horse.</summary>
     public static RideDefinition CreateRide(RideDefinition currRide, bool isRetry)
     {
-        RideDefinition ride = CreateRide(currRide.CharacterId, currRide.CharacterData, null, true, true, true, true);
+        RideDefinition ride = CreateRide(currRide.CharacterId, currRide.CharacterData);
         ride.RetryCounter = isRetry ? currRide.RetryCounter + 1 : 0;
         return ride;
     }

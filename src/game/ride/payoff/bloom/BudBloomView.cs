@@ -51,7 +51,7 @@ public sealed class BudBloomView : View
         if (m_BranchLoader != null && PayoffController.PayoffCharacter is { } horse)
         {
             string key = string.Format(BRANCH_KEY_FORMAT, horse.Value.EnumToAssetName());
-            m_Branch = m_BranchLoader.LoadAndAssignAssetAsChildren(key, m_AssetAnchor, false, false, false)?.Get<ProgressionBranch>();
+            m_Branch = m_BranchLoader.LoadAndAssignAssetAsChildren(key, m_AssetAnchor)?.Get<ProgressionBranch>();
         }
         if (m_Branch == null)
         {

@@ -127,6 +127,7 @@ public sealed class SegmentSelectionView : View
 
     public void OnStartNoSegments() => Play(MakeRide());
 
-    RideDefinition MakeRide() => RideDefinition.CreateRide(m_CurrentCharacter, new(m_CurrentCharacter), [m_SelectedBiome], false, false, false, false);
+    RideDefinition MakeRide() => RideDefinition.CreateRide(m_CurrentCharacter, new(m_CurrentCharacter), [m_SelectedBiome],
+        showPayoff: false, showIntroBiome: false, getAchievement: false, setFtux: false);
     static void Play(RideDefinition ride) => FlowManager.Instance.TriggerAction("PLAY", new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = ride });
 }

@@ -70,7 +70,7 @@ public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITiered
         foreach (var asset in loader.AssetPathList)
         {
             if (m_OriginalProps.ContainsKey(asset.Key)) continue;
-            var node = loader.LoadAndAssignAssetAsChildren(asset.Key, loader.Node, false, false, false);
+            var node = loader.LoadAndAssignAssetAsChildren(asset.Key, loader.Node);
             if (node == null || node.Find<PropAssetManager>(inactive: true) is not { } prop)
             {
                 Log.Error($"No prop under the key {asset.Key}");
