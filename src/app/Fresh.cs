@@ -34,7 +34,8 @@ static class Fresh
         given.Remove(ActionNode.FromParam);
         if (view is GameSceneView { CurrentRide: { } ride })
         {
-            var next = RideDefinition.CreateRide(ride.CharacterId, ride.CharacterData, [FrameUpdateVariables.CurrentBiomeId], showIntroBiome: false, setFtux: false);
+            var next = RideDefinition.CreateRide(ride.CharacterId, ride.CharacterData, [FrameUpdateVariables.CurrentBiomeId],
+                showIntroBiome: false, setFtux: false);
             next.LoopingSegments = ride.LoopingSegments;
             given[GameSceneView.PARAM_KEY_RIDE_DEFINITION] = next;
         }

@@ -53,7 +53,8 @@ static class FilmLand
         for (int z = 0; z <= length; z++)
             for (int k = 0; k < columns; k++)
             {
-                float side = k / (columns - 1f) * 2 - 1, rim = MathF.Abs(side), wander = rim * 0.28f * MathF.Sin(z * 0.9f + side * 2) * MathF.Sin(z * 0.37f + side);
+                float side = k / (columns - 1f) * 2 - 1, rim = MathF.Abs(side);
+                float wander = rim * 0.28f * MathF.Sin(z * 0.9f + side * 2) * MathF.Sin(z * 0.37f + side);
                 var ink = rim == 1 ? grass : earth * (0.94f + 0.06f * MathF.Cos(side * 9.4f) + 0.05f * (Hash(z * columns + k) - 0.5f));
                 it.Add(V(middle + side * half + wander, -0.055f * MathF.Pow(rim, 6), z - 30), Vector3.UnitY, ink);
                 if (z > 0 && k > 0) it.Quad((z - 1) * columns + k - 1, z * columns + k - 1, z * columns + k, (z - 1) * columns + k);

@@ -59,7 +59,12 @@ public class AgeGateViewUi : Component, IAgeGateViewUi, IVUIStylable<VUIStyleRes
     public bool ShowChallengeMessage { get => _showChallengeMessage; set => Show(_challengeMessage, _showChallengeMessage = value); }
     public bool ShowCloseButton { get => _showCloseButton; set => Show(NodeOf(_closeButton), _showCloseButton = value); }
     public bool ShowTitle { get => _showTitle; set => Show(_titleText, _showTitle = value); }
-    public bool ShowLeavingAppDisclaimer { get => _showLeavingAppDisclaimer; set => Show(NodeOf(_leavingAppDisclaimerText)?.Parent, _showLeavingAppDisclaimer = value); }
+    public bool ShowLeavingAppDisclaimer
+    {
+        get => _showLeavingAppDisclaimer;
+        set => Show(NodeOf(_leavingAppDisclaimerText)?.Parent, _showLeavingAppDisclaimer = value);
+    }
+
     public bool ShowExitGateESRBLogo { set => Show(_exitGateESRBLogo, value); }
 
     /// <summary>Its area stays and keeps fingers off what lies behind.</summary>

@@ -148,7 +148,8 @@ public class ExitGateImageChallenge : ExitGateChallenge
     protected override void Ask(string graphic)
     {
         if (_exitGateTitle == null) return;
-        _exitGateTitle.SetText(Text("EXIT_GATE_TO_DOWNLOAD"), Text(_appName), Text("EXIT_GATE_TAP_THE_BLURB"), Text("EXIT_GATE_WITH") + Text($"EXIT_GATE_{graphic}"));
+        _exitGateTitle.SetText(Text("EXIT_GATE_TO_DOWNLOAD"), Text(_appName), Text("EXIT_GATE_TAP_THE_BLURB"),
+            Text("EXIT_GATE_WITH") + Text($"EXIT_GATE_{graphic}"));
         _exitGateTitle.Node.Active = true;
     }
 

@@ -33,8 +33,8 @@ public sealed class CrossPromoDrawer : SingletonComponent<CrossPromoDrawer>
         remove { if (m_CrossPromoController is { } it) it.OnCrossPromoControllerCloseAction -= value; }
     }
 
-    public event Action TrayOpened { add { if (m_CrossPromoUI is { } it) it.TrayOpened += value; } remove { if (m_CrossPromoUI is { } it) it.TrayOpened -= value; } }
-    public event Action TrayClosed { add { if (m_CrossPromoUI is { } it) it.TrayClosed += value; } remove { if (m_CrossPromoUI is { } it) it.TrayClosed -= value; } }
+    public event Action TrayOpened { add => m_CrossPromoUI?.TrayOpened += value; remove => m_CrossPromoUI?.TrayOpened -= value; }
+    public event Action TrayClosed { add => m_CrossPromoUI?.TrayClosed += value; remove => m_CrossPromoUI?.TrayClosed -= value; }
 
     protected override void Initialize()
     {

@@ -41,7 +41,12 @@ public partial class RotationScroller : SubjectObserver, IWait
     VisabilityStateChangedDelegate? m_OnElementVisiableStateChanged;
     FocusChangedDelegate? m_OnFocusChanged;
 
-    public event VisabilityStateChangedDelegate? OnElementVisiableStateChanged { add => m_OnElementVisiableStateChanged += value; remove => m_OnElementVisiableStateChanged -= value; }
+    public event VisabilityStateChangedDelegate? OnElementVisiableStateChanged
+    {
+        add => m_OnElementVisiableStateChanged += value;
+        remove => m_OnElementVisiableStateChanged -= value;
+    }
+
     public event FocusChangedDelegate? OnFocusChanged { add => m_OnFocusChanged += value; remove => m_OnFocusChanged -= value; }
 
     public ScrollableObject? this[int index] => m_ScrollableItems[index];

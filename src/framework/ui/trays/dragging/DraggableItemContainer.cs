@@ -109,7 +109,8 @@ public class DraggableItemContainer : ItemContainer
         if (!CanBePulled && !HasBeenCloned)
         {
             var way = Vector3.Abs(WorldPoint(touch.Position) - LastTouchedPosition);
-            WasPulledInVain = touch.Phase == Phase.Ended && (IsVertical ? way.X > MathF.Max(way.Y, DragDeltaTolerance.X) : way.Y > MathF.Max(way.X, DragDeltaTolerance.Y));
+            WasPulledInVain = touch.Phase == Phase.Ended
+                && (IsVertical ? way.X > MathF.Max(way.Y, DragDeltaTolerance.X) : way.Y > MathF.Max(way.X, DragDeltaTolerance.Y));
             base.OnTouchEnded(touch);
             return;
         }
