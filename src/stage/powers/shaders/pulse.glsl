@@ -14,6 +14,8 @@ void main() {
     u = uv;
     off = -_MainTex_ST.w;
     gl_Position = seen(at);
+    vec4 deep = seen(mix(at, eye.xyz, .35 * uv.y));      // a hill that rises through the ring does not cut it off
+    gl_Position.z = deep.z / deep.w * gl_Position.w;
 }
 [fragment]
 in vec2 u; in float off; out vec4 o;
