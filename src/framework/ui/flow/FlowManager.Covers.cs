@@ -48,10 +48,10 @@ public sealed partial class FlowManager
         if (_loadingScreen == null) yield break;
         _isUncovering = true;
         StayBeforeTheCamera(_loadingScreen.Node);
+        Resources.UnloadUnusedNow();                                                     // what loading has left behind
         Resources.Rehearse(isCovered: true);
         while (Resources.IsRehearsing) yield return null;
         bool isGoing = _loadingScreen.DestroyOnHidden;
-        Resources.UnloadUnusedNow();                                                     // what loading has left behind
         _loadingScreen.Hide(OnLoadingScreenHidden);
         while (_loadingScreen != null && _loadingScreen.IsBusy) yield return null;
         _isUncovering = false;
