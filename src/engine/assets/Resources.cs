@@ -164,6 +164,14 @@ public static class Resources
         Gpu.GiveMemoryBack();
     }
 
+    /// <summary>Behind a closed cover, before the next screen is loaded: only what the cover shows stays in the graphics memory.</summary>
+    public static System.Collections.IEnumerator LeaveUnseen()
+    {
+        if (!Gpu.IsUp) yield break;
+        for (int i = 0; i < 3; i++) yield return null;               // pictures of the cover alone
+        Gpu.LeaveUnseen(2);
+    }
+
     /// <summary>The next screen is about to be seen: once it has been drawn, what only the one before it needed leaves the graphics memory.</summary>
     public static void Settle() => Gpu.Unsettled = 3;
 

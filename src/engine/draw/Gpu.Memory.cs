@@ -24,10 +24,16 @@ static unsafe partial class Gpu
     static void Settle()
     {
         if (Unsettled == 0 || Rehearsal.IsGoingOn || --Unsettled > 0 || LatestLeft == 0) return;      // the world rests while it is rehearsed
-        Texture.SendBack(Time.Frame - LatestLeft);
-        if (IsSoftware) Shader.ForgetUnseen(Time.Frame - LatestLeft);
+        LeaveUnseen(Time.Frame - LatestLeft);
         LatestLeft = 0;
         GiveMemoryBack();
+    }
+
+    internal static void LeaveUnseen(int frames)
+    {
+        if (!IsUp) return;
+        Texture.SendBack(frames);
+        if (IsSoftware) Shader.ForgetUnseen(frames);
     }
 
     // It holds 7 MB for the words of its language, and comes back when needed.

@@ -135,6 +135,7 @@ public sealed partial class FlowManager
             RefreshOverlay(step.Action, step.Target);
             yield return Resources.UnloadUnused(isCovered: true);
             GC.WaitForPendingFinalizers();
+            yield return Resources.LeaveUnseen();
         }
         step.GainsFocus = _viewStack.Count < before;
     }
