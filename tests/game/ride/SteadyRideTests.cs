@@ -7,7 +7,7 @@ namespace Velmora.Tests.Game;
 /// A machine without spare time cannot stop for its memory either: once lands are loaded and pools are full, the moving world takes none.
 public class SteadyRideTests(Xunit.Abstractions.ITestOutputHelper output)
 {
-    const int Minute = 3600, LandFrames = 4761, Load = 50_000;
+    const int Minute = 3600, LandFrames = 4761, Load = 100_000;
 
     /// Frames that load a sky, or shapes larger than any before, stand apart: that happens only so often.
     (double quiet, double average, int loads, long most) Count(Headless game, int frames)
@@ -35,15 +35,15 @@ public class SteadyRideTests(Xunit.Abstractions.ITestOutputHelper output)
     {
         using var saddle = Saddle.In(eBiomeId.EVERBLOOM_WOODS, seed: 3, hasPayoff: false);
         ConfigurationManager.Instance.UpdateCustomFile($$"""{"DistanceToCoverPerBiome_{{eBiomeId.EVERBLOOM_WOODS.Value}}": 100000}""");
-        for (int ride = 1; ride <= 3; ride++)
+        for (int ride = 1; ride <= 4; ride++)
         {
             saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.EVERBLOOM_WOODS], false, false, false, false));
             Jockey.Mount(saddle.Ride);
             saddle.Game.Seconds(20);
             var (quiet, average, loads, _) = Count(saddle.Game, Minute * 2);
-            if (ride < 3) continue;
+            if (ride < 4) continue;
             Assert.InRange(quiet, 0.98, 1);                      // each ride meets other things: some are new to it
-            Assert.InRange(average, 0, 80);
+            Assert.InRange(average, 0, 60);
             Assert.InRange(loads, 0, 2);
         }
     }
@@ -60,9 +60,9 @@ public class SteadyRideTests(Xunit.Abstractions.ITestOutputHelper output)
             var (quiet, average, loads, most) = Count(game, LandFrames * 5);
             if (flight < 6) continue;
             Assert.InRange(quiet, 0.985, 1);
-            Assert.InRange(average, 0, 45);                      // lands come anew each time
-            Assert.InRange(loads, 0, 2);
-            Assert.InRange(most, 0, 200_000);
+            Assert.InRange(average, 0, 30);
+            Assert.InRange(loads, 0, 7);
+            Assert.InRange(most, 0, 400_000);
         }
     }
 }

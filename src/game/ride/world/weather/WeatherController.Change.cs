@@ -58,6 +58,7 @@ public partial class WeatherController
             return;
         }
         m_CurrentWeatherEffect = effect;
+        m_Met.Add(m_WeatherLoader!.GetAsset<Node>(weatherId));
         effect.Initialize();
         effect.DayCycleUpdate(TimeOfDay, TimeOfDayRatio);
         m_PreviousWeatherEffect?.StopEffect(false, null);
@@ -84,6 +85,7 @@ public partial class WeatherController
         yield return load;
         if (load.Result is { } template)
         {
+            m_Met.Add(template);
             m_CurrentSky = Copy(template).Get<Sky>();
             m_CurrentSky!.Node.SetParent(Anchor, keepWorld: false);
             m_SkyboxController.BeginFade(m_CurrentSky);

@@ -40,6 +40,7 @@ public sealed partial class WeatherController : DayCycleController
     eWeatherId m_CurrentWeatherId = eWeatherId.NONE;
     OrderedDictionary<string, WeatherFrequency> m_WeatherValues = [];
     Sky? m_PrevSky, m_CurrentSky;
+    readonly HashSet<Node?> m_Met = [];                                                 // templates: they come again, and nothing is made in mid-ride
     readonly Timer m_WeatherTimer = new(0, false), m_FadeTimer = new(0, false);
     readonly Queue<FadeRequest> m_TimeOfDayRequests = [];
     FadeRequest? m_WeatherRequest, m_CurrentFadeRequest;
