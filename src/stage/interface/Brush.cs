@@ -67,4 +67,15 @@ static class Brush
         canvas.DrawPath(path, paint);
         canvas.Restore();
     }
+
+    /// <summary>A small board with round ends that something is written on: darker below, with a rim and its shadow.</summary>
+    public static void Plate(SKCanvas canvas, SKRect place, int light, int deep, int rim, float width)
+    {
+        using var whole = Box(place.Left, place.Top, place.Width, place.Height, place.Height / 2);
+        Shadow(canvas, whole, 4, 3);
+        using var face = Down(place.Top, place.Bottom, (0, Ink(light)), (1, Ink(deep)));
+        canvas.DrawPath(whole, face);
+        using var line = Line(rim, width);
+        canvas.DrawPath(whole, line);
+    }
 }

@@ -28,15 +28,8 @@ sealed class MenuAtlas : StageModule
 
     static void Notices(AtlasMaker atlas)
     {
-        atlas.Add("Notice", 290, 100, c =>                                            // of the same night and gold as the meters beside it
-        {
-            using var plate = Box(-128, -37, 256, 74, 36);
-            Shadow(c, plate, 6, 4);
-            using var night = Down(-37, 37, (0, Ink(0x6A3F7A)), (1, Ink(0x3E2148)));
-            c.DrawPath(plate, night);
-            using var rim = Line(Gold, 3);
-            c.DrawPath(plate, rim);
-        });
+        // of the same night and gold as the meters beside it
+        atlas.Add("Notice", 290, 100, c => Plate(c, new(-128, -37, 128, 37), 0x6A3F7A, 0x3E2148, Gold, 3));
         foreach (var (tier, light, deep) in tiers) atlas.Add("InGameAchievement_" + tier, 84, 100, c => Medal(c, 32, light, deep, "trophy"));
     }
 
@@ -165,15 +158,7 @@ sealed class MenuAtlas : StageModule
         c.DrawRoundRect(-w / 2 + 4, -h / 2 + 2, w - 8, h - 8, 20, 20, rim);
     }
 
-    static void Tag(SKCanvas c)
-    {
-        using var whole = Box(-62, -20, 124, 38, 19);
-        Shadow(c, whole, 4, 3);
-        using var face = Down(-19, 19, (0, Ink(0xFFFAEC)), (1, Ink(0xFBE0B0)));
-        c.DrawPath(whole, face);
-        using var rim = Line(WoodLight, 2.5f);
-        c.DrawPath(whole, rim);
-    }
+    static void Tag(SKCanvas c) => Plate(c, new(-62, -20, 62, 18), 0xFFFAEC, 0xFBE0B0, WoodLight, 2.5f);
 
     static void Medal(SKCanvas c, float r, int light, int deep, string icon)
     {

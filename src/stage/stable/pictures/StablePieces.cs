@@ -105,12 +105,7 @@ static class StablePieces
 
     static void Price(SKCanvas canvas)
     {
-        using var whole = Box(-42, -16, 84, 32, 16);
-        Shadow(canvas, whole, 4, 3);
-        using var face = Down(-16, 16, (0, Ink(0xFFFAEC)), (1, Ink(0xFBE0B0)));
-        canvas.DrawPath(whole, face);
-        using var line = Line(WoodLight, 2.2f);
-        canvas.DrawPath(whole, line);
+        Plate(canvas, new(-42, -16, 42, 16), 0xFFFAEC, 0xFBE0B0, WoodLight, 2.2f);
         Enamel.Orb(canvas, -25, 0, 10);
     }
 
