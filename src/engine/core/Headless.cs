@@ -53,6 +53,11 @@ public sealed class Headless : IDisposable
         Frame();
     }
 
+    /// <summary>One finger of several, for the next frame.</summary>
+    public static void Finger(int number, bool isDown, Vector2 at) => InputQueue.Add(isDown ? InputKind.FingerDown : InputKind.FingerUp, number, at);
+
+    public static void Move(int number, Vector2 at) => InputQueue.Add(InputKind.FingerMove, number, at);
+
     public void Drag(Vector2 from, Vector2 to, float seconds)
     {
         InputQueue.Add(InputKind.FingerDown, 0, from);

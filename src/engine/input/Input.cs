@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Engine;
 
 public enum Keys { Escape, Return, Space, Left, Right, Up, Down, A, D, S, W, Q, E, Ctrl, Shift, Alt, F11, PadA, PadB, PadX, PadY, PadStart, PadLeft, PadRight,
-    PadUp, PadDown, PadShoulderLeft, PadShoulderRight }
+    PadUp, PadDown, PadShoulderLeft, PadShoulderRight, Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9 }
 
 public enum Phase { Began, Moved, Stationary, Ended, Canceled }
 
@@ -31,7 +31,7 @@ public readonly struct Touch
 /// <summary>Fingers, mouse, keys and gamepad, as they are in this frame. The mouse's left button is finger 0.</summary>
 public static class Input
 {
-    static readonly Switches buttons = new(16), keys = new(32);
+    static readonly Switches buttons = new(16), keys = new(40);
     static readonly Fingers fingers = new();
     static List<InputEvent> waiting = [], late = [];
 
@@ -89,7 +89,7 @@ public static class Input
         // the order of one device's events holds: after one that waits, all wait
         foreach (var other in late)
             if (other.Code == e.Code && Family(other.Kind) == Family(e.Kind)) { late.Add(e); return; }
-        if (e.Kind is InputKind.KeyDown or InputKind.ButtonDown or InputKind.FingerDown) IsPadInUse = e.Kind == InputKind.KeyDown && e.Code >= (int)Keys.PadA;
+        if (e.Kind is InputKind.KeyDown or InputKind.ButtonDown or InputKind.FingerDown) IsPadInUse = e.Kind == InputKind.KeyDown && e.Code is >= (int)Keys.PadA and <= (int)Keys.PadShoulderRight;
         bool done = e.Kind switch
         {
             InputKind.KeyDown => keys.Set(e.Code, true),

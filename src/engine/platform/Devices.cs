@@ -117,6 +117,9 @@ static unsafe class Devices
         SDL_Scancode.SDL_SCANCODE_LSHIFT or SDL_Scancode.SDL_SCANCODE_RSHIFT => Keys.Shift,
         SDL_Scancode.SDL_SCANCODE_LALT or SDL_Scancode.SDL_SCANCODE_RALT => Keys.Alt,
         SDL_Scancode.SDL_SCANCODE_F11 => Keys.F11,
+        >= SDL_Scancode.SDL_SCANCODE_1 and <= SDL_Scancode.SDL_SCANCODE_9 => Keys.Digit1 + (code - SDL_Scancode.SDL_SCANCODE_1),
+        >= SDL_Scancode.SDL_SCANCODE_KP_1 and <= SDL_Scancode.SDL_SCANCODE_KP_9 => Keys.Digit1 + (code - SDL_Scancode.SDL_SCANCODE_KP_1),
+        SDL_Scancode.SDL_SCANCODE_0 or SDL_Scancode.SDL_SCANCODE_KP_0 => Keys.Digit0,
         _ => null,
     };
 

@@ -20,6 +20,7 @@ public static partial class Host
     static string? id, temporary;
 
     public static string DataFolder { get; private set; } = "";
+    static string Owned { get; set; } = "";                                               // where it should lie, also when this program works on a copy
     public static string ContentFolder => Path.Combine(AppContext.BaseDirectory, "content");
 
     /// <summary>Another running program owns the saved data: this one works on a copy that is dropped at the end.</summary>
@@ -37,7 +38,9 @@ public static partial class Host
             if (id is not null) return id;
             var file = Path.Combine(DataFolder, "id");
             var kept = File.Exists(file) ? File.ReadAllText(file).Trim() : "";
-            id = IsId(kept) ? kept : IsId(Prefs.Text(IdKey)) ? Prefs.Text(IdKey) : Guid.NewGuid().ToString("N");
+            var copy = Prefs.Text(IdKey);
+            id = IsId(kept) ? kept : IsId(copy) ? copy : Guid.NewGuid().ToString("N");
+            EarlierId = IsId(copy) && copy != id ? copy : null;
             Prefs.Set(IdKey, id);
             if (kept == id) return id;
             try { SafeFile.Write(file, System.Text.Encoding.ASCII.GetBytes(id)); }
@@ -46,6 +49,9 @@ public static partial class Host
             return id;
         }
     }
+
+    /// <summary>That of the machine from which the saved games were brought without the file of the id.</summary>
+    public static string? EarlierId { get; private set; }
 
     static bool IsId(string text) => text.Length == 32 && text.All(char.IsAsciiHexDigit);
 
@@ -76,7 +82,7 @@ public static partial class Host
             Prefs.Open(null);
             return;
         }
-        DataFolder = options.SaveFolder is { } given ? Path.GetFullPath(given) : OwnFolder();
+        DataFolder = Owned = options.SaveFolder is { } given ? Path.GetFullPath(given) : OwnFolder();
         try
         {
             Directory.CreateDirectory(DataFolder);
@@ -114,6 +120,27 @@ public static partial class Host
         try { Directory.Delete(temporary, true); }
         catch (IOException) { }                                                           // somebody still reads there: the system clears it later
         temporary = null;
+    }
+
+    /// <summary>The program that owns the data comes to the front. False when it does not answer.</summary>
+    internal static bool Knock()
+    {
+        var door = Path.Combine(Owned, "knock");
+        try { File.WriteAllBytes(door, []); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return false; }
+        for (long end = Environment.TickCount64 + Patience; Environment.TickCount64 < end; Thread.Sleep(20))
+            if (!File.Exists(door)) return true;
+        File.Delete(door);
+        return false;
+    }
+
+    internal static bool HeardKnock()
+    {
+        var door = Path.Combine(DataFolder, "knock");
+        if (!File.Exists(door)) return false;
+        try { File.Delete(door); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return false; }
+        return true;
     }
 
     static string OwnFolder()

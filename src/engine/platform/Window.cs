@@ -97,6 +97,11 @@ static unsafe class Window
     {
         if (window != null && !IsOffscreen) SDL_MinimizeWindow(window);
     }
+    internal static void Raise()
+    {
+        SDL_RestoreWindow(window);
+        SDL_RaiseWindow(window);
+    }
     internal static void Resize(int width, int height)
     {
         Presenter.Rest();
@@ -104,8 +109,7 @@ static unsafe class Window
     }
     internal static void StayAwake(bool on)
     {
-        if (on) SDL_DisableScreenSaver();
-        else SDL_EnableScreenSaver();
+        if (on) SDL_DisableScreenSaver();                              // and it stays so: a gamepad does not keep a display awake
     }
 
     /// <summary>Pixels of the drawable for one unit of the window's own coordinates.</summary>

@@ -15,6 +15,7 @@ sealed class WindowBackEnd : BackEnd
     public override void Open(HostOptions options)
     {
         fixedStep = options.FixedStep;
+        if (Host.IsSecond && options.Screen == Screen.Window && Host.Knock()) throw new HostException(Announcement.OpenAlready);
         Window.Resized += Follow;
         string? problem = Window.Open(options.Screen, options.Width, options.Height, Host.Title) ?? Gpu.Start();
         if (problem == null && Host.IsSecond && options.Screen == Screen.Window)
@@ -94,6 +95,7 @@ sealed class WindowBackEnd : BackEnd
             Gpu.EndFrame();
         }
         Window.IsTorn = false;
+        if (Host.HeardKnock()) Window.Raise();
         System.Threading.Thread.Sleep(20);
     }
 

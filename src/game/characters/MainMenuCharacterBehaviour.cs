@@ -76,6 +76,7 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
         if (immediate)
         {
             m_IsMoving = false;
+            SetSpeed(0);
             m_CharacterAnchor.Position = target;
             return;
         }

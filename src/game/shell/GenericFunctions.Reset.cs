@@ -29,5 +29,6 @@ public static partial class GenericFunctions
         CustomAchievementManager.Instance.Reset();
         GameStatistics.Instance.ResetAll();
         TrophyManager.Instance.ResetAll();
+        BudBloomVoiceoverEventHandler.Forget();
     }
 }

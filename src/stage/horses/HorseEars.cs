@@ -42,6 +42,7 @@ public sealed partial class HorseModel
         var b = Breed;
         var light = Mix(b.Hoof, Vector3.One, 0.22f);
         float girth = b.Bulk * b.Stature.Limb;
+        Vector3 gold = Hex(0xF2B84A), sole = Mix(b.Hoof, b.Pale, 0.45f);      // in the gallop the rider looks at their soles
         for (int i = 0; i < 4; i++)
         {
             int bone = Bone.ForeL + i * 3 + 2;
@@ -49,8 +50,8 @@ public sealed partial class HorseModel
             float x = rest.X, z = rest.Z + 0.035f;
             (Face.Hold, Face.Gloss) = (bone, 0.5f);
             Face.Lathe(V(x, 0, z),
-                [(0, 0.002f, b.Hoof * 0.7f), (0.118f * girth, 0.002f, b.Hoof * 0.8f),
-                    (0.122f * girth, 0.016f, b.Hoof), (0.100f * girth, 0.085f, light), (0.086f * girth, 0.115f, light)],
+                [(0, 0.004f, sole), (0.068f * girth, 0.004f, sole), (0.072f * girth, 0.002f, gold), (0.118f * girth, 0.002f, gold),
+                    (0.122f * girth, 0.016f, b.Hoof), (0.088f * girth, 0.112f, light)],
                 Detail.IsNear ? 12 : 9);
             if (b.Feather > 0) MakeFeathers(V(x, 0, z), girth, b.Feather);
         }

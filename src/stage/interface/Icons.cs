@@ -30,6 +30,11 @@ static class Icons
             canvas.DrawPath(path, face);
         }
         if (id is "petal" or "flower" or "PETAL_BURST") Dot(Brush.Ink(Brush.Gold), 2.7f);
+        if (id == "horse")
+        {
+            using var eye = new SKPaint { IsAntialias = true, Color = Brush.Ink(0x3A1838, 0.9f) };
+            canvas.DrawOval(3.5f, -2.4f, 0.9f, 1.2f, eye);
+        }
         if (id == "gear") Dot(Brush.Ink(0x4A2A5A, 0.45f), 2.6f);
         canvas.Restore();
 
@@ -121,7 +126,7 @@ static class Icons
         "airplane" =>
             "M9.4,-9Q10,-6.8 8,-4.8L4.6,-1.6L6.8,7L5,8.6L1,1.8L-3,5.4L-2.6,8L-4.4,9.4L-6,6L-9.4,4.4L-8,2.6L-5.4,3L-1.8,-1L-8.6,-5L-7,-6.8L1.6,-4.6L4.8,-8Q7,-9.8 9.4,-9Z",
         "horse" =>
-            "M-8.6,9.4C-9.4,2.6 -7,-3.4 -2.6,-6.2L-2.4,-10L1,-7.2C3.6,-6.8 5.2,-5.4 6.2,-3.2L9.6,2.2C10.2,4.2 8.6,5.8 6.6,5.2L2.6,3.6C.8,4.2 .6,6.4 2.2,9.4ZM-9.8,-1.6L-6.6,-3.4L-8.4,.4ZM-7,-6L-4.2,-7.2L-5.6,-3.8ZM-10.2,3L-7.8,.6L-8.6,5Z",
+            "M1.8,9.4C.9,6.8 1.3,4.6 2.7,3.2C3.9,3.5 5,4.3 6,5.1C7.4,6.2 9.8,5.4 9.8,3.2C9.8,1.8 8.9,.9 8.2,-.2L5.2,-4.6C4.7,-5.6 4.1,-6.2 3.4,-6.6L3.5,-9.9Q1.2,-9.4 .6,-7.3C-1.6,-8.4 -4.2,-7.4 -4.7,-5.1C-7,-5.2 -8.4,-3 -7.6,-1C-9.6,-.1 -10.1,2.4 -8.7,3.9C-10.1,5.4 -10,8 -8.6,9.4Z",
         _ => throw new ArgumentException($"There is no icon called {id}")
     };
 }

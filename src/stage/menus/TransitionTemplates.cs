@@ -8,24 +8,25 @@ sealed class TransitionTemplates : StageModule
 
     public override void Register(Catalogue c)
     {
-        c.Picture(Sky, 512, 512, canvas =>
+        c.Picture(Sky, 1024, 1024, canvas =>
         {
-            using var air = Brush.Down(0, 512, (0, Brush.Ink(0x9CD0F4)), (0.5f, Brush.Ink(0xDCEEFA)), (1, Brush.Ink(0x9CD0F4)));
-            canvas.DrawRect(0, 0, 512, 512, air);
-            foreach (var (x, y, size) in ((float, float, float)[])[(120, 130, 30), (390, 240, 40), (210, 400, 26)])
-                for (int i = -2; i <= 2; i++)
-                {
-                    using var puff = Brush.Plain(0xFFFFFF, 0.55f);
-                    canvas.DrawCircle(x + i * size * 0.75f, y - (2 - Math.Abs(i)) * size * 0.22f, size * (1 - 0.2f * Math.Abs(i)), puff);
-                }
+            using var air = Brush.Down(0, 1024, (0, Brush.Ink(0x8CC8F2)), (0.5f, Brush.Ink(0xD6EBFA)), (1, Brush.Ink(0x8CC8F2)));
+            canvas.DrawRect(0, 0, 1024, 1024, air);
+            foreach (var (x, y, size) in ((float, float, float)[])[(690, 120, 38), (230, 300, 78), (800, 520, 62), (390, 760, 50), (120, 900, 34)]) Cloud(canvas, x, y, size);
         });
         c.Picture(Clouds, 1024, 256, canvas =>
         {
-            for (int row = 0; row < 3; row++)
+            using var soft = SkiaSharp.SKMaskFilter.CreateBlur(SkiaSharp.SKBlurStyle.Normal, 2.5f);
+            for (int row = 0; row < 4; row++)      // three rows share one light, so that no ball stands out; a few lumps in front have their own
                 for (int i = -1; i <= 16; i++)
                 {
-                    float r = 46 + 26 * Hash((i + 16) % 16 + row * 31), x = i * 64 + row * 21, y = 128 + (row == 1 ? -1 : row == 2 ? 1 : 0) * 34;
-                    using var puff = Brush.Down(y - r, y + r, (0, Brush.Ink(0xFFFFFF)), (0.6f, Brush.Ink(0xFBF6FF)), (1, Brush.Ink(0xD8CCF0)));
+                    int number = (i + 16) % 16;
+                    if (row == 3 && number % 3 > 0) continue;
+                    float r = (row == 3 ? 30 : 46) + 24 * Hash(number + row * 31), x = i * 64 + row * 21, y = 128 + ((float[])[34, -34, 0, -18])[row];
+                    using var puff = row == 3
+                        ? Brush.Down(y - r, y + r, (0, Brush.Ink(0xFFFFFF)), (0.7f, Brush.Ink(0xFFFFFF, 0)))
+                        : Brush.Down(40, 240, (0, Brush.Ink(0xFFFFFF)), (0.45f, Brush.Ink(0xF6F2FE)), (1, Brush.Ink(0xCFC6EE)));
+                    puff.MaskFilter = soft;
                     canvas.DrawCircle(x, y, r, puff);
                 }
         });
@@ -46,6 +47,23 @@ sealed class TransitionTemplates : StageModule
         });
         c.Template(TreetopView.TRANSITION_PREFAB_PATH, ThroughTheSky);
         c.Template(TrophyMenuView.TROPHY_MENU_TRANSITION_PREFAB_PATH, PastTheHedge);
+    }
+
+    // Lumps that melt into one: white above, a breath of lilac below, a soft foot.
+    static void Cloud(SkiaSharp.SKCanvas canvas, float x, float y, float size)
+    {
+        (float x, float y, float r)[] lumps = [(-1.75f, 0.18f, 0.52f), (-1.05f, -0.14f, 0.80f), (1.80f, 0.22f, 0.46f), (1.10f, -0.02f, 0.72f), (0.05f, -0.42f, 1.05f)];
+        using var soft = SkiaSharp.SKMaskFilter.CreateBlur(SkiaSharp.SKBlurStyle.Normal, size * 0.05f);
+        foreach (var lump in lumps)
+        {
+            float r = size * lump.r, at = y + size * lump.y;
+            using var puff = Brush.Down(at - r, y + size * 0.62f, (0, Brush.Ink(0xFFFFFF)), (0.55f, Brush.Ink(0xFBF8FF)), (1, Brush.Ink(0xCFCBEE)));
+            puff.MaskFilter = soft;
+            canvas.Save();
+            canvas.ClipRect(new(x - size * 3, y - size * 3, x + size * 3, y + size * 0.62f));
+            canvas.DrawCircle(x + size * lump.x, at, r, puff);
+            canvas.Restore();
+        }
     }
 
     static Node At(Node parent, string name, float y, float z = 0) => new(name, parent) { LocalPosition = V(0, y, z) };

@@ -152,17 +152,20 @@ sealed class Bangs : Component
 {
     [Stored] public float m_First;
     Particles? sparks;
-    bool hasBegun;
+    float age;
+    int next;
 
+    // A delayed effect takes the place of the one that waits, so each is played when its time has come.
     protected override void OnFrame()
     {
-        if ((sparks ??= Node.Get<Particles>()) is not { IsPlaying: true } it) hasBegun = false;
-        else if (!hasBegun)
+        if ((sparks ??= Node.Get<Particles>()) is not { IsPlaying: true } it)
         {
-            hasBegun = true;
-            int kind = 1;
-            foreach (var (time, _, _) in it.Bursts) AudioManager.Instance.PlaySFX(Sounds.Of("Treetop_Firework_" + (1 + kind++ % 3)), time);
+            (age, next) = (0, 0);
+            return;
         }
+        for (; next < it.Bursts.Count && it.Bursts[next].Item1 <= age; next++)
+            AudioManager.Instance.PlaySFX(Sounds.Of("Treetop_Firework_" + (1 + (next + 1) % 3)));
+        age += Engine.Time.Delta;
     }
 }
 

@@ -54,6 +54,9 @@ sealed class SettingsPage : StageModule
         Switch<VoiceoversSection>(rows, Ids.AudioVoiceovers, "voice", "SETTINGS_VOICE_LABEL");
         Switch<AdvertisementsSection>(rows, Ids.Advertisements, "games", "SETTINGS_ADVERTISEMENTS_LABEL");
         Languages(rows);
+        Switch<FullScreenSection>(rows, "FullScreen", "games", "SETTINGS_FULL_SCREEN_LABEL");
+        Begin<SettingsSection>(rows, "Close", out var close);
+        Press(close, "home", "SETTINGS_CLOSE_LABEL").Node.Add<CloseEffect>();
         Text<HowToPlaySection>(rows, Ids.HowToPlay, "info", "SETTINGS_HOW_TO_PLAY_LABEL");
         Way<HelpAndFaqOpenUrlButtonEffect>(rows, Ids.HelpAndFaq, "voice", "SETTINGS_HELP_BUTTON", SettingsUrlType.MoreFaq);
         Text<CreditsSection>(rows, Ids.Credits, "heart", "SETTINGS_CREDITS_LABEL");
@@ -256,4 +259,16 @@ sealed class ComesToTheTop : Component
         float to = 1 - Math.Clamp((whole[2].Y - row[2].Y - gap) / hidden, 0, 1);
         Tween.Value(this, () => scroll.Position.Y, it => scroll.Position = scroll.Position with { Y = it }, to, Time).With(Ease.OutQuad);
     }
+}
+
+public class FullScreenSection : ToggleSwitchSection
+{
+    public override bool LoadState() => Host.IsFullScreen;
+    public override void SaveState(bool isOn) => Host.IsFullScreen = isOn;
+}
+
+/// <summary>Ends the game: full screen shows no other way to a parent who has only a mouse.</summary>
+public class CloseEffect : VUIButtonEffect
+{
+    public override void OnButtonReleased(IVUIButton button) => Host.Quit();
 }

@@ -105,7 +105,15 @@ sealed class DailyScene : StageModule
     {
         Vector3 pink = Hex(0xF58AB8), lid = Hex(0xFFA8D0), gold = Hex(0xFFD24A);
         var it = new Shape { Gloss = 0.25f };
-        it.Slab(V(0, -0.22f, 0), V(1, 0.72f, 1), pink).Slab(V(0, 0.60f, 0), V(1.12f, 0.19f, 1.12f), lid);
+        Soft(V(0, -0.22f, 0), V(1, 0.72f, 1), 0.13f, pink * 0.86f, pink * 1.04f);
+        Soft(V(0, 0.60f, 0), V(1.12f, 0.19f, 1.12f), 0.11f, lid * 0.94f, lid * 1.03f);
+        for (int side = 0; side < 4; side++)      // white dots on the paper
+            for (int i = 0; i < 6; i++)
+            {
+                var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitY, side * MathF.PI / 2);
+                float x = (i % 2 * 2 - 1) * (i / 2 == 1 ? 0.66f : 0.46f), y = 0.16f - 0.36f * (i / 2);
+                it.Dome(Vector3.Transform(V(x, y, -1), turn), Vector3.Transform(V(0.10f, 0, 0), turn), V(0, 0.10f, 0), 0.02f, [(1, Hex(0xFFF4FA), Hex(0xFFE2F0))], 14);
+            }
         it.Slab(V(0, -0.22f, 0), V(0.20f, 0.73f, 1.02f), gold).Slab(V(0, -0.22f, 0), V(1.02f, 0.73f, 0.20f), gold);
         it.Slab(V(0, 0.60f, 0), V(0.20f, 0.20f, 1.14f), gold).Slab(V(0, 0.60f, 0), V(1.14f, 0.20f, 0.20f), gold);
         for (int i = 0; i < 4; i++)
@@ -117,6 +125,9 @@ sealed class DailyScene : StageModule
                 t => Mix(gold * 0.82f, Hex(0xFFEFA0), MathF.Sin(t * MathF.PI)), 16, 6,
                 flat: 0.25f, wide: V(cos, 0, -sin));
         }
+        void Soft(Vector3 at, Vector3 half, float round, Vector3 low, Vector3 high) => it.Join(new Clay { Gloss = 0.25f, Ink = high }.Box(at, half, round)
+            .Paint((p, _) => Mix(low, high, Smooth(at.Y - half.Y, at.Y + half.Y, p.Y))).Build(0.07f, 1, 0.3f));
+
         return it.Lathe(V(0, 0.78f, 0), [(0.17f, 0, gold), (0.22f, 0.1f, gold), (0.12f, 0.22f, Hex(0xFFEFA0)), (0, 0.25f, gold)], 10);
     }
 }

@@ -82,9 +82,11 @@ sealed class RideEndScene : StageModule
     // Embers first, on a plain board; the bonus comes with its name.
     static BonusEmberPanel Bonus(Node signs, EmberUIController counter)
     {
-        var node = new Node("BonusEmberPanel", signs) { LocalPosition = V(0, -560, -10) };
+        const float beside = -345, half = 226;                                      // of the horse, not before it; half of the board
+        float x = MathF.Max(beside, half - Host.Width * 384f / Host.Height);
+        var node = new Node("BonusEmberPanel", signs) { LocalPosition = V(x, -560, -10) };
         var it = node.Add<BonusEmberPanel>();
-        (it.m_StartPosition, it.m_DisplayedPosition) = (V(0, -560, -10), V(0, -236, -10));
+        (it.m_StartPosition, it.m_DisplayedPosition) = (V(x, -560, -10), V(x, -215, -10));
         it.m_NoTitleLayout = Layout(node, "Plain", "PlainPanel", 0, false);
         it.m_TitleLayout = Layout(node, "Titled", "BonusPanel", -20, true);
         it.m_RenderBanner = PayoffPieces.Banner(signs, counter, isPausable: true);
@@ -122,6 +124,7 @@ sealed class HomeGlade : Component
         var horse = PayoffController.PayoffCharacter ?? eCharacterId.LILY;
         List<eCharacterId> row = [.. CarouselScrollData.InOrder(Herd.All.Select(it => (eCharacterId)it.Id))];
         int home = Math.Max(0, row.IndexOf(horse));
+        Glade.Distance(Node);
         for (int i = -2; i <= 2; i++)
         {
             int number = Array.FindIndex(Herd.All, it => it.Id == row[(home + i + row.Count) % row.Count]);

@@ -51,7 +51,7 @@ sealed class HubTemplates : StageModule
         shade.Node.Rect!.Fill();
         var away = shade.Node.Add<Button>();                        // a tap beside the card closes it too, as with the gate
         away.Links.IsNone = true;
-        away.Clicked.Add(hub.OnBackButtonPressed);
+        away.Clicked.Add(hub.OnBesidePressed);
         var card = Page.Box(sheet, "Card", 0, -30, Wide, High);
         Page.Picture(card, "Paper", "Paper", takesTaps: true).Node.Rect!.Fill(-30, -30, -30, -30);
         hub.m_LayoutContainer = Page.Box(card, "Views", 0, 0, Wide, High);

@@ -83,6 +83,7 @@ sealed class LandingPage : StageModule
             var (left, right) = Glade.Build(new Node("Piece", place) { LocalPosition = V(i * Glade.Step, 0, 0) }, Herd.All[(i + 10) % 10], i + 10);
             for (int k = 0; k < left.Count; k++) (left[k].Active, right[k].Active) = (k == (i & 3), k == (i + 1 & 3));
         }
+        Glade.Distance(place);
         Waiting(place);
         return place;
     }

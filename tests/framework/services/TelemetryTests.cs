@@ -124,6 +124,7 @@ public sealed class TelemetryTests : IDisposable
         game.Frame(2);
         AmplitudeWrapper.Load();
         Assert.True(AmplitudeWrapper.Initialized);
+        VorelTelemetry.SetUserProperty("LEVEL", "3");
         VorelTelemetry.LogEvent("Run.Started", new() { ["custom"] = "True" });
         VorelTelemetry.LogEvent("Run.Lost");                                              // on both lists
         VorelTelemetry.LogEvent("Run.Won");
@@ -132,7 +133,7 @@ public sealed class TelemetryTests : IDisposable
         string[] lines = ReadShared(Amplitude.FilePath);
         Assert.DoesNotContain(lines, line => line.Contains("secret"));
         Assert.EndsWith("\"call\":\"logEvent\",\"name\":\"Run.Started\",\"value\":{\"custom\":\"True\"}}", lines[^1]);
-        Assert.Contains("\"call\":\"setUserProperties\"", lines[^2]);
+        Assert.Single(lines, line => line.Contains("\"LEVEL\":\"3\""));                    // told once, not before every event
         Assert.Single(lines, line => line.Contains("logEvent"));
         Assert.Equal(0, asked);
     }

@@ -54,12 +54,12 @@ public static class EncryptedPlayerPrefs
 
     static string LengthOf(string key) => key.Length.ToString(CultureInfo.InvariantCulture);
 
-    static RC2 Cipher()
+    // Not every system still brings the RC2 of earlier days.
+    static Aes Cipher()
     {
-        var cipher = RC2.Create();
-        cipher.KeySize = 80;
-        cipher.Key = Encoding.UTF8.GetBytes(Host.Id[..10]);
-        cipher.IV = Encoding.UTF8.GetBytes(Host.Id[^10..^2]);
+        var cipher = Aes.Create();
+        cipher.Key = SHA256.HashData(Encoding.UTF8.GetBytes(EncryptionPrefix + Host.Id));
+        cipher.IV = Encoding.UTF8.GetBytes(Host.Id[^16..]);
         return cipher;
     }
 }

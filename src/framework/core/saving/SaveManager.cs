@@ -78,6 +78,7 @@ public partial class SaveManager : SingletonComponent<SaveManager>
     {
         if (_isLoading || _isSaving) return;
         _isSaving = true;
+        bool isWritten = true;
         try
         {
             _secureFile ??= SecureFiles.Open();
@@ -85,17 +86,20 @@ public partial class SaveManager : SingletonComponent<SaveManager>
             if (!waits && _secureFile is SignedSaveFile file) SecureFiles.WriteSoon(file);
             else
             {
-                SecureFiles.Write(_secureFile);
+                isWritten = SecureFiles.Write(_secureFile) || _secureFile == null;
                 Prefs.Flush();
             }
         }
         finally
         {
             _isSaving = false;
-            _isChanged = false;
+            _isChanged = !isWritten;
             _lastSave = Time.RealNow;
         }
     }
+
+    /// <summary>The disk refused the last write: the next one follows soon, also when nothing else changes.</summary>
+    internal void WriteAgain() => _isChanged = true;
 
     // One handler that fails must not cost the player the others' values.
     static void RunAll(Action? handlers)

@@ -24,7 +24,7 @@ static class SecureFiles
     static int s_wanted, s_written;
 
     /// <summary>The backup follows only a file that was written whole.</summary>
-    public static void Write(ISaveFile? file)
+    public static bool Write(ISaveFile? file)
     {
         lock (s_writing)
         {
@@ -33,10 +33,12 @@ static class SecureFiles
             {
                 if (file == null) throw new IOException("There is no signed save file to write.");
                 if (file.Save() && File.Exists(file.FilePath)) SafeFile.Copy(file.FilePath, BackupPath);
+                return true;
             }
             catch (Exception error)
             {
                 SaveManagerTelemetry.LogException(LogType, SavingTelemetryEventType.SaveFileWriteException, error);
+                return false;
             }
         }
     }
@@ -59,7 +61,11 @@ static class SecureFiles
                 }
                 catch (Exception error)
                 {
-                    Messages.Post(() => SaveManagerTelemetry.LogException(LogType, SavingTelemetryEventType.SaveFileWriteException, error));
+                    Messages.Post(() =>
+                    {
+                        SaveManagerTelemetry.LogException(LogType, SavingTelemetryEventType.SaveFileWriteException, error);
+                        SaveManager.Current?.WriteAgain();
+                    });
                 }
             }
         });
@@ -87,6 +93,7 @@ static class SecureFiles
         }
         catch (InvalidSignatureException error)
         {
+            if (Host.EarlierId is { } earlier && BroughtFrom(earlier) is { } brought) return brought;
             SaveManagerTelemetry.LogException(LogType, error);
         }
         catch (Exception error)
@@ -94,6 +101,17 @@ static class SecureFiles
             SaveManagerTelemetry.LogException(LogType, SavingTelemetryEventType.SaveFileReadException, error);
         }
         return null;
+    }
+
+    // Signed on the machine whose preferences lie beside it: taken over, and from now on this machine's own.
+    static SignedSaveFile? BroughtFrom(string id)
+    {
+        var content = SignedSaveFile.ReadContentFromFile(MainPath);
+        if (!SignedSaveFile.IsSignatureValid(content, [id]) || SignedSaveFile.GetSignedDataHashtable(content) is not { } values) return null;
+        var file = new SignedSaveFile(MainPath, [Host.Id]);
+        file.SetSignedData(values);
+        file.Save();
+        return file;
     }
 
     static bool RestoreBackup()

@@ -112,5 +112,8 @@ public partial class TouchManager : SingletonComponent<TouchManager>
     public void AddToAllowableTouches(List<TouchHandler> handlers) => handlers.ForEach(AddToAllowableTouches);
     public void RemoveFromAllowableTouches(TouchHandler handler) => _allowedTouchHandlers.Remove(handler);
     public void RemoveFromAllowableTouches(List<TouchHandler> handlers) => handlers.ForEach(RemoveFromAllowableTouches);
+    /// <summary>Only handlers that belong to no button may feel a finger.</summary>
+    public bool IsFeltByNobody => _allowedTouchHandlers.Count > 0 && !_allowedTouchHandlers.Exists(_touchHandlers.Contains);
+
     public void ClearAllowableTouches() => _allowedTouchHandlers.Clear();
 }

@@ -48,13 +48,16 @@ public sealed partial class AudioManager
         if (paths.Length > 0) PlaySFX(paths[Dice.Range(0, paths.Length)], localized, delay, 1);
     }
 
-    /// <summary>A busy source hands over to the next one in turn, busy or not: the oldest effect gives way.</summary>
+    /// <summary>A busy source hands over to the next free one. When all are busy the oldest effect gives way.</summary>
     public void PlaySFXOnAudioSource(Sound? sfx, float volume)
     {
         if (sfx == null || !rate.Allows(sfx) || HasJustBegun(sfx)) return;
         if (_currentSFXAudioSource < 0 || _currentSFXAudioSource >= _sfxAudioSourceList.Count || IsAudioSourcePlaying(GetCurrentSFXAudioSource()))
             _currentSFXAudioSource++;
         if (_currentSFXAudioSource < 0 || _currentSFXAudioSource >= _maxSFXAudioSource) _currentSFXAudioSource = 0;
+        // a free one first: else a row of short effects ends a fanfare
+        for (int i = 0; i < _maxSFXAudioSource && IsAudioSourcePlaying(GetCurrentSFXAudioSource()); i++)
+            _currentSFXAudioSource = (_currentSFXAudioSource + 1) % _maxSFXAudioSource;
         while (_sfxAudioSourceList.Count <= _currentSFXAudioSource) _sfxAudioSourceList.Add(AddSource(Bus.Effects, SFXVolume));
 
         var source = _sfxAudioSourceList[_currentSFXAudioSource];

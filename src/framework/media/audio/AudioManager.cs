@@ -100,6 +100,12 @@ public sealed partial class AudioManager : Component
         {
             _isHandlingApplicationPause = false;
             ResumeAll();
+            if (Pausing.PauseManager.Current is { IsPaused: true })
+            {
+                PauseSFX();
+                PauseAllLoopingSFX();
+                PauseVOSFX();
+            }
         }
         _applicationFocusChanged?.Invoke(on);
     }

@@ -55,6 +55,14 @@ public class AgeGateKeypad : Component, IAgeGateKeypad
         _resetInputButton?.Released -= OnResetInputButtonReleased;
     }
 
+    // Who has a keyboard types the digits there.
+    protected override void OnFrame()
+    {
+        if (!_isInteractable) return;
+        foreach (var button in _buttons)
+            if (button is AgeGateKeypadButton { ButtonNumber: >= 0 and <= 9, IsLive: true } key && Input.WentDown(Keys.Digit0 + key.ButtonNumber)) OnButtonReleased(key);
+    }
+
     public void OnButtonReleased(IVUIButton button)
     {
         string label = (button as VUIButton)?.Text?.Value ?? "";

@@ -114,7 +114,7 @@ public partial class AdHandler
                 audio.PauseMusic();
                 _mMusicPausedByAd = true;
             }
-            if (!audio.IsSFXMuted && !_mSfxPausedByAd)
+            if (!audio.IsSFXMuted && !_mSfxPausedByAd && !audio.IsPausedLoopingSFX)
             {
                 audio.PauseVOSFX();
                 audio.PauseAllLoopingSFX();

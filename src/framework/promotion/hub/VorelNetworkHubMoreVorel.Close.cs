@@ -49,6 +49,12 @@ public sealed partial class VorelNetworkHubMoreVorel
         if (m_CloseButton?.ActiveInTree == true) OnClosePressed();
     }
 
+    /// <summary>Beside the card. A film goes on: small hands touch everywhere, and nobody is to lose its reward by that.</summary>
+    public void OnBesidePressed()
+    {
+        if (!m_CacheViews.Exists(static it => it.ShouldTurnOffInGameCameras())) OnBackButtonPressed();
+    }
+
     protected override void OnSuspended(bool on)
     {
         if (m_LayoutContainer.Children.Length == 0 || VorelNetworkService.Distributer?.StoreViewActive == true) return;

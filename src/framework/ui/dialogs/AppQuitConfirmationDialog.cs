@@ -3,7 +3,7 @@ using Vorel.Flow;
 
 namespace Vorel.UI.Views.Dialogs;
 
-/// <summary>Asks before the back key leaves the game. Yes puts the window away: the game waits where it was.</summary>
+/// <summary>Asks before the back key leaves the game. Yes ends the game: whoever starts it again must not find it "open already".</summary>
 public sealed class AppQuitConfirmationDialog : IConfirmationDialog
 {
     const float Delay = 0.5f;
@@ -14,21 +14,21 @@ public sealed class AppQuitConfirmationDialog : IConfirmationDialog
         {
             IsLocalized = true, MessageText = "QUIT_CONFIRMATION_MESSAGE", ConfirmButtonText = "CONFIRM_BUTTON_MSG", CancelButtonText = "CANCEL_BUTTON_MSG"
         };
-        dialog.Confirmed += Suspend;
+        dialog.Confirmed += Rest;
         dialog.Cancelled += DialogPromptView.CloseView;
         dialog.ShowDialog();
     }
 
-    static void Suspend()
+    static void Rest()
     {
         if (FlowManager.IsInstanceNull) return;
         DialogPromptView.CloseView();
-        FlowManager.Instance.Run(Minimise());
+        FlowManager.Instance.Run(End());
     }
 
-    static IEnumerator Minimise()
+    static IEnumerator End()
     {
         yield return Wait.Seconds(Delay);
-        Host.Minimise();
+        Host.Quit();
     }
 }

@@ -28,7 +28,8 @@ public partial class KeyFocus : Component
             PutDown();
             Choose(null);
         }
-        if (FlowManager.IsInstanceNull || FlowManager.Instance.IsBusy || FlowManager.Instance.CurrentView is not { UsesKeys: false } view)
+        if (TouchManager.Current is { IsFeltByNobody: true }        // a page that is no view lies on top, with keys of its own
+            || FlowManager.IsInstanceNull || FlowManager.Instance.IsBusy || FlowManager.Instance.CurrentView is not { UsesKeys: false } view)
         {
             pressed = null;
             top = null;

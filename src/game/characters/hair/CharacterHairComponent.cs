@@ -22,7 +22,7 @@ public partial class CharacterHairComponent : Component, IPausable
     Hair? m_Cloth;
     Node? m_RootBone;
     PausableComponent? m_PausableComponent;
-    float m_DampingOnPause;
+    float? m_DampingOnPause;
 
     public Hair Cloth => m_Cloth ??= Node.Get<Hair>()!;
     public Node RootBone => m_RootBone != null ? m_RootBone : Node;
@@ -88,5 +88,10 @@ public partial class CharacterHairComponent : Component, IPausable
         Cloth.Damping = DampingOfAPause;
     }
 
-    public void OnResume() => Cloth.Damping = m_DampingOnPause;
+    /// <summary>Hair made during the pause was never stilled.</summary>
+    public void OnResume()
+    {
+        Cloth.Damping = m_DampingOnPause ?? Cloth.Damping;
+        m_DampingOnPause = null;
+    }
 }

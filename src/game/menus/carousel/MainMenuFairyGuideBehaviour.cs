@@ -28,7 +28,7 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
     readonly Timer m_IdleTimer = new();
     Node? m_SelectedItemContainer;
     Vector3 m_LastSelectedItemPosition;
-    bool m_IsFTUX;
+    bool m_IsFTUX, isCelebrating;
     eState m_State;
 
     FairyGuideContext? Guide => m_FairyGuide;
@@ -48,7 +48,7 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
 
     public override void OnNotify(ISubject subject, object args)
     {
-        if (m_State == eState.TROPHY_BUTTON_POINT) return;
+        if (m_State == eState.TROPHY_BUTTON_POINT || isCelebrating) return;
         switch (args)
         {
             case ViewStateId.Opened when subject is View: MoveToIdle(true); break;
@@ -74,6 +74,7 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
 
     void FlyAndPoint(Vector3 place, FairyGuideContext.ePointDirection direction, Space space, Action? onDone)
     {
+        isCelebrating = false;
         if (Guide is not { } guide) return;
         guide.PointDirection = direction;
         guide.FlightSpeed = FAIRY_GUIDE_SPEED;
@@ -126,6 +127,7 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
 
     public void MoveOffscreen(Action? onDone)
     {
+        isCelebrating = false;
         m_State = eState.MOVE_TO_TRANSITION;
         if (Guide is not { FairyGuide: not null } guide)
         {
@@ -196,8 +198,10 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
         m_IdleTimer.Stop();
         guide.CancelMovement();
         guide.ClearCallbacks();
+        isCelebrating = true;
         guide.FollowPath(m_LoopAroundStable, eFairyGuideStateId.IDLE_STATE, () =>
         {
+            isCelebrating = false;
             m_IdleTimer.Start(IDLE_TIME);
             guide.FlightSpeed = FAIRY_GUIDE_SPEED;
             onDone?.Invoke();

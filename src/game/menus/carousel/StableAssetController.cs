@@ -96,7 +96,6 @@ public class StableAssetController : Component
     /// <summary>The payoff goes on when the menu is open, not when this is done: nobody could see the flower yet.</summary>
     public void UpdateHighScore()
     {
-        m_Scoreboard?.StartPayoff(null);
         m_OnHighScoreStartUpadting?.Invoke();
     }
 

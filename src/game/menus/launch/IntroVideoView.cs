@@ -1,6 +1,7 @@
 using Vorel.Core;
 using Vorel.Flow;
 using Vorel.Localization.Services;
+using Vorel.UI.Views.Dialogs;
 using Vorel.Videos;
 
 namespace Velmora;
@@ -31,7 +32,10 @@ public class IntroVideoView : VideoView
         if (isPlaying) return;
         if (GenericFunctions.IsDeviceFull() && CoreServices.Get<ILocalizationService>() is { } texts)
         {
-            GenericFunctions.ShowMessageBox(texts.GetText(NO_MEMORY_LOCALIZATION), null, null, null, OnClose, OnClose);
+            DialogBuilder dialog = new() { MessageText = texts.GetText(NO_MEMORY_LOCALIZATION), ConfirmButtonText = "OK" };
+            dialog.Confirmed += DialogPromptView.CloseView;
+            dialog.Closed += OnClose;
+            dialog.ShowDialog();
             return;
         }
         isPlaying = true;

@@ -104,6 +104,13 @@ public class StoreView : View
         this.StartStoppableCoroutine(StartPanelAnimation(false, true));
     }
 
+    /// <summary>Also when the back key closes the page.</summary>
+    public override bool OnTriggerAction(string? action, FlowParameters? parameters)
+    {
+        if (action == FLOW_ACTION_CLOSE) parameters?.TryAdd(PARAM_KEY_UNLOCKED_PACKS, m_NewlyUnlockedPacks);
+        return base.OnTriggerAction(action, parameters);
+    }
+
     public void OnPanelsHidden() => FlowManager.Instance.TriggerAction(FLOW_ACTION_CLOSE, new() { [PARAM_KEY_UNLOCKED_PACKS] = m_NewlyUnlockedPacks });
 
     public override void OnNotify(ISubject subject, object args)

@@ -126,7 +126,7 @@ public class DailyBonusReward : Component
         {
             float strength = MathF.Abs(MathF.Sin(m_GodRaysStartTimes[i] + m_GodRayAnimationTime)), size = m_GodRayIntensityFactor * strength;
             VorelSprite ray = m_GodRaySprites[i];
-            if (m_ExplosionFade == null) ray.Color = ray.Color with { A = (byte)(255 * Math.Clamp(size * GOD_RAY_ALPHA_DEFAULT, 0, 1)) };
+            if (m_ExplosionFade == null) ray.Color = ray.Color with { A = Math.Clamp(size * GOD_RAY_ALPHA_DEFAULT, 0, 1) };
             if (ray.Node.Parent is { } arm) arm.LocalScale = new Vector3(size, size, ray.Node.LocalScale.Z);
         }
     }

@@ -91,7 +91,7 @@ public sealed partial class DoubleEmbersPopupView : View
 
     void StartClosingPopUp()
     {
-        if (m_StartedClosingPopup) return;
+        if (m_StartedClosingPopup || film.IsWaiting) return;             // the film answers first
         m_StartedClosingPopup = true;
         film.Forget();
         m_Timer.Stop();

@@ -1,3 +1,4 @@
+using Vorel.Flow;
 using Velmora.Analytics;
 using VelMora.Extensions;
 using Vorel.Extensions;
@@ -24,7 +25,7 @@ public sealed partial class InsertCoinsPopupView
 
     void OnWatchAdButtonFired()
     {
-        if (film.IsWaiting || wayOut.IsChosen) return;
+        if (film.IsWaiting || wayOut.IsChosen || State != ViewStateId.Opened) return;
         m_Timer.Pause();
         isPaying = true;                                                 // the offer does not run out while the film does
         film.Ask(m_ActiveHearts.Count, null, OnTimerExpired, OnAdRewardGiven, OnAdFailure);

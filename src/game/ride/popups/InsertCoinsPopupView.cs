@@ -139,9 +139,9 @@ public sealed partial class InsertCoinsPopupView : View
         if (m_CloseBackgroundButton != null) m_CloseBackgroundButton.ButtonFiredResponse -= OnTimerExpired;
     }
 
-    /// <summary>The back key is a "no" as well, but not once hearts are paid for.</summary>
+    /// <summary>The back key is a "no" as well, but not once hearts are paid for or a film is on its way.</summary>
     public override bool OnTriggerAction(string? action, FlowParameters? parameters) =>
-        base.OnTriggerAction(action, parameters) && !(action == FAIL && m_HasSucceeded);
+        base.OnTriggerAction(action, parameters) && !(action == FAIL && (m_HasSucceeded || film.IsWaiting));
 
     protected override void OnFocusGain()
     {

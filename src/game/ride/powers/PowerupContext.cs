@@ -32,6 +32,9 @@ public abstract partial class PowerupContext : Context, ITieredOptimization
     /// <summary>What the horse's armour adds.</summary>
     public virtual float EnhancementMultiplier => 0;
 
+    /// <summary>How many times as long the power lasts with that.</summary>
+    public virtual float Longer => 1;
+
     bool IsIn(string state) => CurrentState != null && CurrentState.StateId == state;
     public bool CanHillSlide => !m_DisablesHillSlides || CurrentState == null || IsIn(ePowerupStateId.NOPOWERUP_STATE);
 

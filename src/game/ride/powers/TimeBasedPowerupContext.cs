@@ -14,6 +14,7 @@ public abstract class TimeBasedPowerupContext : PowerupContext
     float m_DurationEnhancement, m_PowerupTimeLeft;
 
     public override float EnhancementMultiplier => m_DurationEnhancement;
+    public override float Longer => PowerupDuration - m_DurationEnhancement is > 0 and var plain ? MathF.Round(PowerupDuration / plain, 1) : 1;
     public float PowerupDuration => Math.Clamp(GetFloatProperty(DURATION_KEY, m_DefaultPowerupDuration), 0, Longest) + m_DurationEnhancement;
     public float PowerupTimeLeft { get => m_PowerupTimeLeft; set => m_PowerupTimeLeft = value; }
 

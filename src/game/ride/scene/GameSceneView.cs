@@ -159,7 +159,11 @@ public sealed partial class GameSceneView : View, ITieredOptimization
         m_BreakawayTimer.Update();
     }
 
-    public void OnRespawnRequired(object sender, object[] args) => m_IsWaitingForRespawn = true;
+    public void OnRespawnRequired(object sender, object[] args)
+    {
+        m_IsWaitingForRespawn = true;
+        if (m_SpeedBurst.CurrentState != null) m_SpeedBurst.StopSequence();     // or it takes the camera away from the fall
+    }
     public void OnRespawned(object sender, object[] args) => m_IsWaitingForRespawn = false;
 
     public void OnBreakAwayInitiated(object sender, object[] args)
@@ -184,6 +188,14 @@ public sealed partial class GameSceneView : View, ITieredOptimization
         base.StartFocusGainingSequence();
         if (PayoffController.IsInPayoff) PayoffController.ResumePayoff();
         else OnFocusGainingSequence?.Invoke();
+    }
+
+    /// <summary>Whoever closes the game on the road keeps what "home" would have kept.</summary>
+    protected override void OnQuitting()
+    {
+        if (PayoffController.IsInPayoff || PlayerContext.RideDefinition is not { } ride) return;
+        Vorel.Achievements.CustomAchievementManager.Instance.CompleteAchievement(null, ride.CharacterId, PlayerContext.PetalsCollected,
+            PlayerContext.EmbersCollected, false, [.. m_TrophyController.GetDisplayedTrophies(true)], ride.IsEndless, ride.IsFTUX, true);
     }
 
     protected override void OnViewClosed()

@@ -147,6 +147,20 @@ public sealed partial class CustomAudioManager
         AddToFadeList(new() { Source = source, InitialVolume = source.Volume, EndVolume = fadeIn ? AudioManager.Instance.MusicVolume : 0 });
     }
 
+    bool areHeld;
+
+    // While a film plays the tune rests, and the drums with it: afterwards they fall together as before.
+    void HoldLayers()
+    {
+        if (AudioManager.IsInstanceNull || areHeld == AudioManager.Instance.MusicPaused) return;
+        areHeld = !areHeld;
+        foreach (var it in (Source?[])[m_LowDynSource, m_HighDynSource, m_DynTransitionSource])
+        {
+            if (areHeld) it?.Pause();
+            else it?.Resume();
+        }
+    }
+
     void AddToFadeList(AudioFadeParams fade)
     {
         int known = fades.FindIndex(it => it.Source == fade.Source);

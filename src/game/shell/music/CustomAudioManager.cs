@@ -17,6 +17,7 @@ public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioM
 
     protected override void OnFrame()
     {
+        HoldLayers();
         UpdateFades();
         WatchJingle();
         m_Timer?.Update();

@@ -15,6 +15,7 @@ public partial class VelMoraLoadingScreen : LoadingScreen
     [Stored] public Renderer? m_WhiteLoadingScreen;
     eLoadingScreenType m_LoadingScreenType;
     Texture? white, screenshot;
+    Color paper;
     System.Numerics.Vector3 whole;
     bool isKnown;
     Routine? melting;
@@ -32,6 +33,7 @@ public partial class VelMoraLoadingScreen : LoadingScreen
             if (screenshot != null && m_WhiteLoadingScreen != null)
             {
                 m_WhiteLoadingScreen.Material.Set("_MainTex", screenshot);
+                m_WhiteLoadingScreen.Material.Set("_Color", new Color(1, 1, 1));      // a picture keeps its colours
                 m_WhiteLoadingScreen.Node.LocalScale = CameraScreenshot.GetScreenshotScale();
             }
             ShowWhite();
@@ -54,9 +56,11 @@ public partial class VelMoraLoadingScreen : LoadingScreen
         {
             white = m_WhiteLoadingScreen.Material.Texture("_MainTex");
             whole = m_WhiteLoadingScreen.Node.LocalScale;
+            paper = m_WhiteLoadingScreen.Material.Color("_Color");
             isKnown = true;
         }
         m_WhiteLoadingScreen.Material.Set("_MainTex", white);
+        m_WhiteLoadingScreen.Material.Set("_Color", paper);
         m_WhiteLoadingScreen.Node.LocalScale = whole;
         FadeExtensions.SetRendererAlpha(m_WhiteLoadingScreen, 1, false);
     }

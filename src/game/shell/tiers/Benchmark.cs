@@ -35,7 +35,7 @@ public class Benchmark : View
         m_Quad.Position = default;
         var renderer = m_Quad.Add<MeshRenderer>();
         (renderer.Mesh, renderer.SharedMaterial) = (Mesh.Quad, m_Material);
-        if (!m_IsDone && SaveManager.Instance.Load(GameConstants.ANDROID_QUALITY_KEY, 0) < 1) return;
+        if (!m_IsDone && SaveManager.Instance.Load(GameConstants.ANDROID_QUALITY_KEY, 0) < 2) return;
         (m_IsDone, m_Score) = (true, 0);
         Run(Leave());
     }

@@ -18,7 +18,10 @@ public class AchievementVoiceoverEventHandler : VoiceoverEventHandler
 public class BudBloomVoiceoverEventHandler : VoiceoverEventHandler
 {
     static int s_toldRide = -1;
-    static BudBloomVoiceoverEventHandler() => Engine.Statics.OnReset(() => s_toldRide = -1);
+    static BudBloomVoiceoverEventHandler() => Engine.Statics.OnReset(Forget);
+
+    /// <summary>Rides are counted anew.</summary>
+    internal static void Forget() => s_toldRide = -1;
 
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {

@@ -31,7 +31,7 @@ public sealed class VertexParticleHandler
         for (int i = 0; i < tries; i++)
         {
             int vertex = Dice.Range(0, m_Cloth.Count);
-            if (m_VertexParticles.ContainsKey(vertex)) continue;
+            if (m_VertexParticles.ContainsKey(vertex) || HangsOverFace(vertex)) continue;
             m_OriginalDebris.System.Seed = (uint)Dice.Range(0, int.MaxValue);
             var debris = EngineObject.Copy(m_OriginalDebris, m_ParticleAnchor);
             debris.Node.Active = true;
@@ -47,6 +47,11 @@ public sealed class VertexParticleHandler
             debris.Initialize();
         }
     }
+
+    // A bit of straw in the forelock would hang before an eye.
+    bool HangsOverFace(int vertex) =>
+        m_Cloth.Node.Get<SkinRenderer>() is { Mesh.Skin: { } skin, Bones: var bones } && (int)skin[vertex].Bones.R is var bone
+        && bone < bones.Length && bones[bone].IfExists() is { } held && held.Name.StartsWith("Tuft");
 
     public void Pause(bool isPaused)
     {

@@ -40,11 +40,18 @@ public class EmberMiniGameController : Component
 
     protected override void OnFirstFrame() => (m_Timer.StartTime, m_Timer.IsHandlingPauseManager, m_Timer.OnDone) = (m_GameTimeLimit, true, OnTimerEnd);
     protected override void OnFrame() => m_Timer.Update();
-    protected override void OnDestroyed() => m_Timer.OnDone = null;
+    protected override void OnDestroyed()
+    {
+        m_Timer.OnDone = null;
+        PayRest();                                                                          // who goes home does not wait for their flight
+    }
 
     /// <summary>Whoever closes the game in the middle of the hunt is paid all the same.</summary>
-    protected override void OnQuitting()
+    protected override void OnQuitting() => PayRest();
+
+    void PayRest()
     {
+        if (EmberManager.IsInstanceNull) return;
         foreach (var ember in m_EmbersInUse) EmberManager.Instance.GiveEmbers(MINIGAME_CURRENCY_MESSAGE, ember.EmberAmount);
         m_EmbersInUse.Clear();
     }

@@ -131,6 +131,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         controller.Node.LocalAngles = Vector3.Zero;
         Greet(controller);
         controller.Node.Get<KeyThing>()?.Offer();
+        SaveStickers();                                                                     // the shelf's marks are kept at once, too
         return item;
     }
 
@@ -141,6 +142,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         if (AddSticker(itemContainer.ItemID!, itemContainer.CurrentTouchedPosition, itemContainer.Node.Angles, scale, null, false,
             DefaultSheetName) is not { } item) return null;
         if (ControllerOf(item.Node) is { } controller) Greet(controller);
+        SaveStickers();
         return item;
     }
 
@@ -204,12 +206,14 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         ReorderStickerDepth(DefaultSheetName);
         NotifyObservers(new object[] { eStableFtuxStateId.TEACH_ACTIVITY, stickerObj });
         NotifyObservers("User_Inactive");
+        SaveStickers();
     }
 
     public override void RemoveSticker(Node stickerObj)
     {
         if (ControllerOf(stickerObj) is { } controller) CategoryOf(controller).Remove(controller);
         base.RemoveSticker(stickerObj);
+        SaveStickers();
     }
 
     public virtual void RemoveSticker(string itemId)

@@ -44,8 +44,8 @@ public sealed partial class CustomAchievementManager
     void RecordHighScore(eCharacterId characterId, int petals)
     {
         bool hasScore = m_HighScores.TryGetValue(characterId, out int highScore);
-        if (hasScore && highScore >= petals) return;
         m_PreviousHighScores[characterId] = highScore;
+        if (hasScore && highScore >= petals) return;
         m_HighScores[characterId] = petals;
         SaveHighScores();
     }

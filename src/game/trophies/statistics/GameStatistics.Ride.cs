@@ -65,6 +65,9 @@ public sealed partial class GameStatistics
         OnEventRegistered?.Invoke();
     }
 
+    /// <summary>A ride that was left does not count as one, but its petals do: the board shows them, too.</summary>
+    public void OnRunLeft(eCharacterId horse, bool isEndless, int score) => Of(RunStats_Total, horse).AddScore(isEndless, score);
+
     string KeyOf(object obstacle, object biome) =>
         keys.TryGetValue((obstacle, biome), out string? key) ? key : keys[(obstacle, biome)] = string.Format(OBSTACLE_ID_FORMAT, obstacle, biome);
 

@@ -109,6 +109,11 @@ public sealed class RunStatistic : SingularStatistic
     {
         CompletedTotal++;
         if (isSuccessful || isEndless) CompletedSuccessful++;
+        AddScore(isEndless, score);
+    }
+
+    public void AddScore(bool isEndless, int score)
+    {
         if (score <= HighScore) return;
         HighScore = score;
         if (isEndless) EndlessScoresBeaten++;

@@ -78,7 +78,6 @@ sealed class HorseThings : StageModule
         canvas.DrawPath(inside, dish);
         canvas.ClipPath(inside, SKClipOperation.Intersect, true);
         var whole = Whole(horse, out var model);
-        if (part == 1) whole = new Shape().Join(model.Skin).Join(model.Tail);                           // the mane would cover it
         whole.Each((ref Corner c) => (c.Ink, c.Gloss, c.Glow) = (Mix(c.Ink, Hex(0xFFF4E8), 0.2f), 0, 0.2f));
         var armour = model.MakeArmour(part, kind);
         using var enamel = new SKBitmap(ArmourPictures.Size, ArmourPictures.Size);
@@ -92,8 +91,12 @@ sealed class HorseThings : StageModule
             Show(front, 30, (whole, null));
             Show(front, 36, (armour, enamel));                      // over the forelock
         }
-        else if (part == 1) Show(Turned(middle, MathF.PI / 2 + 0.85f, -0.15f), 90, (whole, null), (armour, enamel));
+        else if (part == 1) Show(Turned(middle + V(0, 0.30f, 0.22f), MathF.PI - 0.62f, -0.12f), 70, (whole, null), (armour, enamel));
         else Show(Turned(middle + V(0, 0.10f, 0), MathF.PI - 0.75f), 88, (whole, null), (armour, enamel));
+
+        // heart and fire differ by red and green alone, which not everybody sees
+        var (_, _, ink, icon) = StableAtlas.Gains.First(it => it.kind == kind);
+        Enamel.Button(canvas, -27, -27, 15, ink, icon);
 
         // wide: how much of the dish the piece would fill at this size
         void Show(Matrix4x4 view, float wide, params (Shape shape, SKBitmap? enamel)[] shapes)

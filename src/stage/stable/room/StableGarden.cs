@@ -129,11 +129,33 @@ static class StableGarden
         for (int i = 0; i < 46; i++)
         {
             float size = 0.10f + 0.16f * Hash(i + 7) * Hash(i + 8);
-            Disc(it, V((Hash(i) - 0.5f) * 24, 4 + 9 * Hash(i + 90), 39), size, size, i % 3 == 0 ? 0xFFE9A0 : 0xFFFFFF, 0xFFFFFF, 6);
+            Disc(it, V((Hash(i) - 0.5f) * 24, 4 + 9 * Hash(i + 90), 39), size, size, i % 3 == 0 ? 0xFFE9A0 : 0xFFFFFF, 0xFFFFFF, 10);
         }
-        Disc(it, V(-3.3f, 6.2f, 39), 1.3f, 1.3f, 0xFFFBE0, 0xFFE9A0, 30);
+        Crescent(it, V(-3.3f, 6.2f, 39), 1.3f);
         it.Glow = 0;
-        Disc(it, V(-2.7f, 6.6f, 38.8f), 1.15f, 1.15f, 0x232F78, 0x2A3880, 30);                                     // a crescent is left
+    }
+
+    // Between two arcs that meet in its tips.
+    static void Crescent(Shape it, Vector3 at, float r)
+    {
+        const int steps = 26;
+        const float half = 1.08f, inner = 1.48f, turn = 0.59f;      // half the gap seen from both middles; where the gap looks
+        int first = it.Corners.Count;
+        Vector3 next = at + V(MathF.Cos(turn), MathF.Sin(turn), 0) * r * 0.555f;
+        for (int i = 0; i <= steps; i++)
+        {
+            float t = i / (float)steps;
+            var (sin, cos) = MathF.SinCos(turn + half + t * (MathF.Tau - 2 * half));
+            var (low, far) = MathF.SinCos(turn + MathF.PI - inner + t * 2 * inner);
+            it.Add(at + V(cos, sin, 0) * r, -Vector3.UnitZ, Hex(0xFFE9A0));
+            it.Add(next + V(far, low, 0) * r * 0.885f, -Vector3.UnitZ, Hex(0xFFFBE0));
+        }
+        for (int i = 0; i < steps; i++)
+        {
+            int a = first + i * 2;
+            it.Quad(a, a + 1, a + 3, a + 2);
+            it.Quad(a, a + 2, a + 3, a + 1);
+        }
     }
 
     static void Brambles(Shape it)

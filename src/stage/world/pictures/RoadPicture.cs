@@ -77,18 +77,34 @@ static class RoadPicture
         }
     }
 
+    // The growth reaches into the road: every blade has its root in the ground beside it, so that none lies there like a torn scrap.
     static void Fray(SKCanvas c, RoadInks inks, Func<int, float> R, float left, float right)
     {
-        using var p = new SKPaint { IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeCap = SKStrokeCap.Round };
+        using var p = new SKPaint { IsAntialias = true };
         var grass = Hex(inks.Edge);
-        for (int i = 0; i < 1100; i++)      // many at the rim, few that dare farther in; most are gaps where the ground itself shows, in its own light
+        if (grass.Y < MathF.Max(grass.X, grass.Z))      // sand and snow do not grow, they drift
         {
-            p.BlendMode = i % 8 > 1 ? SKBlendMode.Clear : SKBlendMode.SrcOver;
-            bool isLeft = i % 2 == 0;
-            float far = R(i + 44), aside = 2 + far * far * 34, y = R(i + 3000) * Size, x = isLeft ? left + aside : right - aside;
-            p.StrokeWidth = 2.2f + 2.2f * R(i);
-            p.Color = Dye(grass * (0.74f + 0.22f * R(i + 9)), far < 0.5f ? 1 : 0.75f);
-            c.DrawLine(x, y, x + (isLeft ? 1 : -1) * (R(i + 21) * 9 - 3), y + 5 + 9 * R(i + 31), p);
+            p.BlendMode = SKBlendMode.Clear;
+            for (int i = 0; i < 150; i++)
+                c.DrawOval(i % 2 == 0 ? left - 2 : right + 2, R(i + 3000) * Size, 10 + 19 * R(i + 44) * R(i + 45), 8 + 13 * R(i + 21), p);
+            return;
+        }
+        for (int i = 0; i < 460; i++)      // most are gaps where the ground itself shows, in its own light
+        {
+            bool isLeft = i % 2 == 0, isGap = i % 6 > 1;
+            int into = isLeft ? 1 : -1;
+            float far = R(i + 44), y = R(i + 3000) * Size, reach = 13 + 21 * far * far + (isGap ? 4 : 0), wide = 4.5f + 3.5f * R(i), lean = 4 + 12 * R(i + 31);
+            float x = isLeft ? left - 2 : right + 2;
+            using var blade = Outline(to =>
+            {
+                to.MoveTo(x, y - wide);
+                to.QuadTo(x + into * reach * 0.6f, y - wide * 0.5f, x + into * reach, y + lean);
+                to.QuadTo(x + into * reach * 0.5f, y + wide * 1.1f, x, y + wide);
+                to.Close();
+            });
+            p.BlendMode = isGap ? SKBlendMode.Clear : SKBlendMode.SrcOver;
+            p.Color = Dye(grass * (0.80f + 0.20f * R(i + 9)));
+            c.DrawPath(blade, p);
         }
     }
 }

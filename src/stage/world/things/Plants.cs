@@ -47,8 +47,11 @@ static class Plants
                     shape.Triangle(hub, shape.Add(Rim(g - 0.50f, z * 1.15f), toRider, ink), shape.Add(Rim(g + 0.50f, z * 1.15f), toRider, ink * 0.9f));
                     continue;
                 }
-                shape.Quad(hub, shape.Add(Rim(g - 0.52f, z * 0.85f), toRider, ink * 0.86f),
-                    shape.Add(Rim(g, z * 1.2f), toRider, ink), shape.Add(Rim(g + 0.52f, z * 0.85f), toRider, ink * 0.86f));
+                int a = shape.Add(Rim(g - 0.54f, z * 0.82f), toRider, ink * 0.88f), b = shape.Add(Rim(g - 0.24f, z * 1.18f), toRider, ink),
+                    c = shape.Add(Rim(g, z * 1.05f), toRider, ink * 0.92f),
+                    d = shape.Add(Rim(g + 0.24f, z * 1.18f), toRider, ink), e = shape.Add(Rim(g + 0.54f, z * 0.82f), toRider, ink * 0.88f);
+                shape.Quad(hub, a, b, c);
+                shape.Quad(hub, c, d, e);
             }
             shape.Sway = 0;
         }
@@ -177,7 +180,7 @@ static class Plants
         void Arm(Vector3[] path, float r)
         {
             shape.Loft(path, t => r * MathF.Min(1, 1.02f - MathF.Pow(t, 8)) * (1 + 0.06f * MathF.Sin(t * 3)),
-                t => Mix(deep, light, t * 0.8f), isFar ? 3 : 5, isFar ? 5 : 7);
+                t => Mix(deep, light, t * 0.8f), isFar ? 4 : 8, isFar ? 5 : 7);
             shape.Glow = 0.4f;
             if (isFar) shape.Lathe(path[^1], [(0.1f, 0, Hex(0xFF4F98)), (r * 1.6f, r * 0.8f, Hex(0xFFB0D0))], 5);
             else Blossom(shape, path[^1], r * 1.5f);
@@ -193,8 +196,8 @@ static class Plants
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / 6);
             var away = V(sin, 0, cos);
-            shape.Leaf([at, at + away * size * 0.6f + V(0, size * 0.45f, 0), at + away * size * 1.1f + V(0, size * 0.55f, 0)], V(cos, 0, -sin),
-                t => size * 0.34f * MathF.Sin(MathF.PI * (0.12f + t * 0.8f)), t => Mix(pink, light, t), 2, 0.2f);
+            shape.Leaf([at - V(0, size * 0.12f, 0), at + away * size * 0.62f + V(0, size * 0.38f, 0), at + away * size * 0.98f + V(0, size * 1.05f, 0)], V(cos, 0, -sin),
+                t => size * 0.46f * MathF.Sin(MathF.PI * (0.12f + t * 0.8f)), t => Mix(pink, light, t), 2, 0.2f);
         }
     }
 }

@@ -37,10 +37,10 @@ static class Trees
         var form = isFar && crown == Crown.Tall      // its balls are skirts from afar
             ? new Shape { Gloss = 0 }.Lathe(middle, [(1.3f, -1.5f, high), (2.05f, -0.9f, high), (1.5f, 0.25f, high),
                 (1.62f, 0.45f, high), (1.05f, 1.4f, high), (1.15f, 1.6f, high), (0.8f, 2.7f, high), (0, 3.6f, high)], 7).Skyward(0.15f)
-            : clay.Build(isFar ? 1.15f : isPlain ? 0.42f : 0.80f, 1, 0.40f);
+            : clay.Build(isFar ? 1.15f : isPlain ? 0.42f : crown == Crown.Flat ? 0.80f : 0.58f, 1, 0.40f);
         var leaves = Clumps(form, deep, high, foot, tip, crown == Crown.Flat ? 0.32f : 0.60f);
         if (isFar && crown == Crown.Round) leaves.Each((ref Corner c) => c.Place += c.Normal * 0.16f);      // as large as with its leaf points
-        else if (!isFar && !isPlain) leaves.Fluff(110, 0.34f, 1.08f, seed, 0, 0.50f, deep.X > deep.Y ? 0.12f : 0.03f);
+        else if (!isFar && !isPlain) leaves.Fluff(crown == Crown.Flat ? 110 : 150, 0.28f, 1.08f, seed, 0, 0.50f, deep.X > deep.Y ? 0.12f : 0.03f);
         return shape.Join(leaves);
     }
 
@@ -97,7 +97,7 @@ static class Trees
             var middle = V((Hash(seed + i) - 0.5f) * 0.2f, y, (Hash(seed + i + 9) - 0.5f) * 0.2f);
             (float reach, float up, Vector3 ink, float facing)[] rings = isFar
                 ? [(1, -0.26f, green, 0.4f), (0.72f, rise * 0.22f, white, 0.8f), (0, rise, white, 0.8f)]
-                : [(0.45f, 0.10f, green * 0.45f, -0.6f), (1, -0.26f, green * 0.9f, 0.2f),
+                : [(1, -0.26f, green * 0.9f, 0.2f),      // open below: half of a lid between such points turns its back, the rest hung there in dark splinters
                     (0.93f, -0.06f, green * 1.25f, 0.5f), (0.74f, rise * 0.20f, white, 0.8f), (0, rise, white, 0.8f)];
             int first = shape.Corners.Count;
             foreach (var (reach, up, ink, facing) in rings)

@@ -21,6 +21,7 @@ public sealed class Amplitude
 
     readonly AmplitudeUpload upload = new();
     readonly StringWriter line = new(CultureInfo.InvariantCulture);
+    readonly Dictionary<string, object> written = [];
     StreamWriter? file;
 
     Amplitude()
@@ -64,7 +65,11 @@ public sealed class Amplitude
     public void setUserProperties(Dictionary<string, object> properties)
     {
         upload.Properties(properties);
-        Write(nameof(setUserProperties), null, properties);
+        // The whole table comes before every event: what was written before is no news.
+        Dictionary<string, object> news = [];
+        foreach (var (key, value) in properties)
+            if (!value.Equals(written.GetValueOrDefault(key))) news[key] = written[key] = value;
+        if (news.Count > 0) Write(nameof(setUserProperties), null, news);
     }
 
     public void logEvent(string name) => logEvent(name, null);

@@ -95,6 +95,7 @@ public static partial class FrameUpdateVariables
     {
         CurrentBiomeIndex = 0;
         CurrentDistanceTraveled = 0;
+        IsSideScrolling = false;                                          // a ride may have ended beside its horse
     }
 
     public static void FrameClear()

@@ -16,7 +16,7 @@ public class PowerupUIController : Component
     public void Initialize(PlayerContext playerContext, Node? effectAnchor, int numArmors)
     {
         m_PlayerContext = playerContext;
-        m_PowerupUI?.Initialize(numArmors, playerContext.PowerupContext?.EnhancementMultiplier ?? 0);
+        m_PowerupUI?.Initialize(numArmors, playerContext.PowerupContext?.Longer ?? 1);
         MeterHelp.PutUnder(m_PowerupPickupEffect, effectAnchor);
     }
 

@@ -28,6 +28,13 @@ public abstract class PlayerHillSlideState : PlayerState
         return m_MaxSpeedIncrement = multiplier >= 1 && float.IsFinite(multiplier) ? multiplier - 1 : 0;
     }
 
+    /// <summary>A ride that ended on a slope leaves nothing to the next one.</summary>
+    public override void AssignContext(Vorel.Patterns.States.Context context)
+    {
+        base.AssignContext(context);
+        m_CurrentRatio = 0;
+    }
+
     public override void OnBegin()
     {
         base.OnBegin();

@@ -13,6 +13,7 @@ public sealed class PlayerSuccessfulRunState : PlayerState
 {
     const string OldPlayer = "1.0";
     const float StandingTime = 0.36f, Brake = 260;      // time runs slowly here
+    const float HoleAhead = 3, Deep = 3;
 
     [Stored] public List<Node> m_UIElements = [];
     [Stored] public PetalMeter? m_PetalMeter;
@@ -56,7 +57,11 @@ public sealed class PlayerSuccessfulRunState : PlayerState
     public override void UpdateState()
     {
         base.UpdateState();
-        if (passed >= StandingTime) return;
+        if (passed >= StandingTime)
+        {
+            JumpOverHoles();
+            return;
+        }
         passed += Time.Delta;
         if (passed < StandingTime) FrameUpdateVariables.SpeedDown(Brake * Time.Delta);
         else
@@ -64,6 +69,14 @@ public sealed class PlayerSuccessfulRunState : PlayerState
             if (Horse is { } horse) horse.IsRejoicing = false;
             FrameUpdateVariables.SetSpeed(1);
         }
+    }
+
+    // Nobody steers it any more.
+    void JumpOverHoles()
+    {
+        if (m_PlayerContext.Node.Get<PlayerController>() is not { IsAirborne: false } rider) return;
+        float Height(float ahead) => FrameUpdateVariables.GetPointOnLaneAheadOfCenter(ahead, rider.TargetLaneIndex, true).Y;
+        if (Height(0) - Height(HoleAhead) > Deep) rider.Jump();
     }
 }
 

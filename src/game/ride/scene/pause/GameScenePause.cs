@@ -82,7 +82,7 @@ public sealed class GameScenePause : Component
             else if (flow.CurrentViewNode?.DefaultAction is { Length: > 0 } answer) flow.TriggerAction(answer);
             return;
         }
-        if (m_GameSceneView == null || !CanPause || RiderState == ePlayerStateId.SUCCESSFULRUN_STATE
+        if (m_GameSceneView == null || !CanPause || RiderState == ePlayerStateId.SUCCESSFULRUN_STATE || RiderState == ePlayerStateId.FAILEDRUN_STATE
             || m_Player.Context.PreviousStateId == ePlayerStateId.FAILEDRUN_STATE) return;
         AdvertisementHelper.PreloadAdvertisement(GameConstants.ADVERTISEMENT_PAUSE_LOCATION, false);
         OnPause();

@@ -59,6 +59,7 @@ public sealed class PausePopupView : InGamePopupView
         Time.Scale = 1;
         if (VelmoraAnalyticsEvents.RunnerEntryPoint != StableViewKey) VelmoraAnalyticsEvents.RunnerEntryPoint = Key ?? "";
         VelmoraAnalyticsEvents.SetRunRestarted();
+        KeepTrophies();
         FlowManager.Instance.TriggerAction("RESET_GAME_SCENE", new()
         {
             [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = RideDefinition.CreateRide(ride, false),
@@ -71,13 +72,17 @@ public sealed class PausePopupView : InGamePopupView
     {
         VelmoraAnalyticsEvents.SetHomeButtonPressed();
         Time.Scale = 1;
-        if (CurrentRide is { } ride)
-        {
-            List<Trophy> trophies = [.. m_TrophyController?.GetDisplayedTrophies(true) ?? []];
-            CustomAchievementManager.Instance.CompleteAchievement(null, ride.CharacterId, m_PlayerContext!.PetalsCollected, m_PlayerContext.EmbersCollected,
-                false, trophies, ride.IsEndless, ride.IsFTUX, true);
-        }
+        KeepTrophies();
         FlowManager.Instance.TriggerAction(GO_TO_MAIN_MENU_ACTION);
+    }
+
+    void KeepTrophies()
+    {
+        if (CurrentRide is not { } ride) return;
+        GameStatistics.Instance.OnRunLeft(ride.CharacterId, ride.IsEndless, m_PlayerContext!.PetalsCollected);
+        List<Trophy> trophies = [.. m_TrophyController?.GetDisplayedTrophies(true) ?? []];
+        CustomAchievementManager.Instance.CompleteAchievement(null, ride.CharacterId, m_PlayerContext.PetalsCollected, m_PlayerContext.EmbersCollected,
+            false, trophies, ride.IsEndless, ride.IsFTUX, true);
     }
 
     protected override void StartClosingSequence()
