@@ -7,7 +7,6 @@ sealed class StableRoom : StageModule
 
     public override void Register(Catalogue c)
     {
-        c.Baked(6);
         c.Shape(Root + "Walls", () => StableShapes.Walls().ToSceneryMesh());
         c.Shape(Root + "Floor", () => StableShapes.Floor().ToSceneryMesh());
         foreach (var (name, at, make) in StableShapes.Things) c.Shape(Root + name, () => StableShapes.Lit(make(), at).ToSceneryMesh());
