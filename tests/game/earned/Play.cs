@@ -45,8 +45,9 @@ sealed class Play : IDisposable
     public T Until<T>(float more = 0) where T : View
     {
         Game.Until(() => Top is T && !Flow.IsBusy, 60);
+        var view = (T)Top!;
         Wait(more);
-        return (T)Top!;
+        return view;
     }
 
     public void Go(string action, string key, FlowParameters? with = null)
@@ -187,7 +188,7 @@ sealed class Play : IDisposable
             tried = t;
             if (Top is GameSceneView { CurrentRide.IsFTUX: true } first && !first.PlayerContext.IsEndOfRunState && FrameUpdateVariables.Speed > 5)
                 first.PlayerContext.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
-            else if (Buttons().FirstOrDefault(it => it.Name.Contains("Home") || it.Name.Contains("Menu") || Top?.Key == "LANDING_PAGE") is { Name: not null } home)
+            else if (Buttons().FirstOrDefault(it => it.Name.Contains("Home") || it.Name.Contains("Menu") || here > 5) is { Name: not null } home)
                 Game.Tap(home.At.X, home.At.Y);
             else Game.Press(Keys.Escape);
         }

@@ -15,7 +15,6 @@ public class FailedRunNotification : Subject
 
     [Stored] public Pulse? m_StableButtonPulse;
     [Stored] public Particles? m_StableButtonEffect;
-    [Stored] public UIButton? m_RestartButtonNoEnergy;
     [Stored] public VorelSprite? m_Icon;
 
     BouncyScale? m_BounceIn;
@@ -35,10 +34,7 @@ public class FailedRunNotification : Subject
     {
         var stable = StableDataManager.Instance;
         if (hasLowEnergy)
-        {
             Set(NotificationState.NO_ENERGY, eActivity.FOOD);
-            if (m_RestartButtonNoEnergy != null) m_RestartButtonNoEnergy.ButtonFiredResponse += Remind;
-        }
         else if (stable.CanAffordCheapestArmour(characterId, currFunds))
             Set(hasMultipleFails ? NotificationState.EQUIP_ARMOUR : NotificationState.NEW_ITEM, eActivity.ARMOR);
         else if (stable.CanAffordCheapestDecor(characterId, currFunds))
@@ -75,20 +71,7 @@ public class FailedRunNotification : Subject
         PlayVO();
     }
 
-    // Who cannot ride yet is shown once more what helps.
-    void Remind()
-    {
-        m_BounceIn?.StartBounce(null);
-        PlayVO();
-    }
-
     public void PlayVO() =>
         NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_FAILED_RUN_NOTIFICATION,
             new Dictionary<string, object?> { [NOTIFICATION_STATE] = m_State }));
-
-    protected override void OnDestroyed()
-    {
-        base.OnDestroyed();
-        if (m_RestartButtonNoEnergy is { } button) button.ButtonFiredResponse -= Remind;
-    }
 }

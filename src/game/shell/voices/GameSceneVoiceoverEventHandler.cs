@@ -13,7 +13,12 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
     const string STORY_KEY = "BIO_VOICEOVER_";
 
     static readonly HashSet<string> told = [];
-    static GameSceneVoiceoverEventHandler() => Statics.OnReset(told.Clear);
+    static int hungry;
+    static GameSceneVoiceoverEventHandler() => Statics.OnReset(() =>
+    {
+        told.Clear();
+        hungry = 0;
+    });
 
     bool m_PlayedRightVO, m_PlayedLeftVO, m_PlayedJumpVO, m_PlayedFinalRunVO;
 
@@ -23,7 +28,7 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
         {
             "EventRunStart" => eventObject is RideDefinition { IsFTUX: false } ride ? Story(ride.CharacterId) : "",
             "STARTOFRUN_SPEEDBURST_EVENT" => Key.STARTOFRUN_SPEEDBURST,
-            "LowEnergy" => Key.ENERGY_LOW_INGAME,
+            "LowEnergy" => NowAndThen(Key.ENERGY_LOW_INGAME),
             "EventPauseForInput" => SwipeHint(eventObject),
             "EventSlowDownTutorial" => eventObject switch
             {
@@ -34,7 +39,7 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
             "FINAL_RUN_VO" => LastFlower(eventObject),
             "FailedRunNotification" => Entry(eventObject, "NOTIFICATION_STATE")?.ToString() switch
             {
-                "NO_ENERGY" => Key.FAILED_RUN_NO_ENERGY,
+                "NO_ENERGY" => NowAndThen(Key.FAILED_RUN_NO_ENERGY),
                 "NEW_ITEM" => Key.FAILED_RUN_NEW_ITEMS,
                 "EQUIP_ARMOUR" => Key.FAILED_RUN_NEW_ITEMS_ALT,
                 _ => "",
@@ -46,6 +51,9 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
         };
         if (key is not null) Say(key, onStart, onEnd);
     }
+
+    // A hungry horse rides as well: it asks for food, but not at every occasion.
+    static string NowAndThen(string key) => hungry++ % 3 == 0 ? key : "";
 
     /// <summary>Whether the next ride on this horse begins with a new piece of its story. Who tries again has heard it, and the road is full at once.</summary>
     public static bool HasStory(eCharacterId horse) => NextPiece(horse) is { } piece && !told.Contains(piece);
