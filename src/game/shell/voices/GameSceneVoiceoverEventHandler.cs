@@ -15,13 +15,16 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
     static readonly string[] hungry = [Key.ENERGY_LOW_INGAME, Key.ENERGY_LOW_INGAME_2, Key.ENERGY_LOW_INGAME_3],
         stillHungry = [Key.FAILED_RUN_NO_ENERGY, Key.FAILED_RUN_NO_ENERGY_2];
     static readonly HashSet<string> told = [];
-    static int hungryStarts, hungryEnds;
+    static int hungryStarts, hungryEnds, armouredStarts;
 
-    static GameSceneVoiceoverEventHandler() => Statics.OnReset(() =>
+    static GameSceneVoiceoverEventHandler() => Statics.OnReset(Forget);
+
+    /// <summary>Another child begins.</summary>
+    internal static void Forget()
     {
         told.Clear();
-        hungryStarts = hungryEnds = 0;
-    });
+        hungryStarts = hungryEnds = armouredStarts = 0;
+    }
 
     bool m_PlayedRightVO, m_PlayedLeftVO, m_PlayedJumpVO, m_PlayedFinalRunVO;
 
@@ -29,7 +32,7 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
     {
         string? key = eventKey switch
         {
-            "EventRunStart" => eventObject is RideDefinition { IsFTUX: false } ride ? Story(ride.CharacterId) : "",
+            "EventRunStart" => eventObject is RideDefinition { IsFTUX: false } ride ? Opening(ride) : "",
             "STARTOFRUN_SPEEDBURST_EVENT" => Key.STARTOFRUN_SPEEDBURST,
             "LowEnergy" => NowAndThen(hungryStarts++, hungry),
             "EventPauseForInput" => SwipeHint(eventObject),
@@ -60,6 +63,10 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
     public static bool HasStory(eCharacterId horse) => NextPiece(horse) is { } piece && !told.Contains(piece);
 
     static string? NextPiece(eCharacterId horse) => (GetVoiceoverResource(STORY_KEY + horse.Value) as BioVoiceoverResource)?.GetNextVoiceover()?.Name;
+
+    // Where the story rests, armour is worth a word now and then.
+    static string Opening(RideDefinition ride) => NextPiece(ride.CharacterId) == null && ride.CharacterData is { Enhancements.Count: > 0 }
+        ? NowAndThen(armouredStarts++, [Key.STARTOFRUN_ENHANCEMENTS]) : Story(ride.CharacterId);
 
     static string Story(eCharacterId horse)
     {
