@@ -107,6 +107,7 @@ internal sealed class Voice(Source source) : IDisposable
             }
             for (var i = 0; i < out1.Length; i++) out1[i] = filter[i & 1].Next(out1[i]);
         }
+        else filter = null;
         source.Filter?.Invoke(filtered, 2);
 
         var goal = Loudness * duck;
