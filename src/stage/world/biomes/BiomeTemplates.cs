@@ -7,7 +7,7 @@ sealed class BiomeTemplates : StageModule
 
     public override void Register(Catalogue c)
     {
-        c.Baked(10);
+        c.Baked(11);
         c.Picture("Pictures/Ride/Grass", GroundPictures.Size, GroundPictures.Size, GroundPictures.Grass);
         c.Picture("Pictures/Ride/Sand", GroundPictures.Size, GroundPictures.Size, GroundPictures.Sand);
         c.Picture("Pictures/Ride/Snow", GroundPictures.Size, GroundPictures.Size, GroundPictures.Snow);
@@ -150,7 +150,7 @@ sealed class BiomeTemplates : StageModule
         var road = bed.Add<PathMeshGenerator>();
         road.m_MeshName = "Road";
         road.m_VertexRepositioningRatio = 0.25f;
-        road.m_DropOffColor = new(176, 108, 96);
+        road.m_DropOffColor = new(138, 92, 90);
         road.m_ShowsBanks = true;
         road.m_RaisedColor = new(152, 151, 142);
         road.m_BankColor = new(72, 84, 52);
