@@ -40,7 +40,7 @@ static class Plants
             int hub = shape.Add(at + V(0, 0.01f, -0.02f), toRider, isFar ? middle : ink * 0.72f);
             Vector3 Rim(float angle, float reach) =>
                 at + V(MathF.Sin(angle) * reach, MathF.Cos(angle) * reach * 0.80f, MathF.Cos(angle) * reach * 0.60f - z * 0.16f);
-            int petals = isDaisy && !isFar ? 8 : 5;
+            int petals = isDaisy && !isFar ? 7 : 5;
             for (int k = 0; k < petals; k++)
             {
                 float g = k * MathF.Tau / petals + i;
@@ -51,15 +51,14 @@ static class Plants
                 }
                 if (isDaisy)
                 {
-                    int left = shape.Add(Rim(g - 0.30f, z * 0.86f), toRider, ink * 0.92f), tip = shape.Add(Rim(g, z * 1.26f), toRider, light);
-                    shape.Quad(hub, left, tip, shape.Add(Rim(g + 0.30f, z * 0.86f), toRider, ink * 0.92f));
+                    int left = shape.Add(Rim(g - 0.34f, z * 0.86f), toRider, ink * 0.92f), tip = shape.Add(Rim(g, z * 1.26f), toRider, light);
+                    shape.Quad(hub, left, tip, shape.Add(Rim(g + 0.34f, z * 0.86f), toRider, ink * 0.92f));
                     continue;
                 }
-                int a = shape.Add(Rim(g - 0.60f, z * 0.64f), toRider, ink * 0.80f), b = shape.Add(Rim(g - 0.41f, z * 1.03f), toRider, ink * 0.97f),
-                    c = shape.Add(Rim(g, z * 1.18f), toRider, light),
-                    d = shape.Add(Rim(g + 0.41f, z * 1.03f), toRider, ink * 0.97f), e = shape.Add(Rim(g + 0.60f, z * 0.64f), toRider, ink * 0.80f);
+                int a = shape.Add(Rim(g - 0.56f, z * 0.70f), toRider, ink * 0.82f), b = shape.Add(Rim(g - 0.27f, z * 1.14f), toRider, light),
+                    c = shape.Add(Rim(g + 0.27f, z * 1.14f), toRider, light), d = shape.Add(Rim(g + 0.56f, z * 0.70f), toRider, ink * 0.82f);
                 shape.Quad(hub, a, b, c);
-                shape.Quad(hub, c, d, e);
+                shape.Triangle(hub, c, d);
             }
             if (!isFar)
             {
