@@ -12,16 +12,13 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
     public const string RUN_FAILED_VO_FORMAT = "NORMAL_MODE_FAILED_{0}";
     const string STORY_KEY = "BIO_VOICEOVER_";
 
-    static readonly HashSet<string> told = [];
-    static GameSceneVoiceoverEventHandler() => Statics.OnReset(told.Clear);
-
     bool m_PlayedRightVO, m_PlayedLeftVO, m_PlayedJumpVO, m_PlayedFinalRunVO;
 
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
         string? key = eventKey switch
         {
-            "EventRunStart" => eventObject is RideDefinition { IsFTUX: false } ride ? Story(ride.CharacterId) : "",
+            "EventRunStart" => eventObject is RideDefinition { IsFTUX: false } ride ? STORY_KEY + ride.CharacterId.Value : "",
             "STARTOFRUN_SPEEDBURST_EVENT" => Key.STARTOFRUN_SPEEDBURST,
             "LowEnergy" => Key.ENERGY_LOW_INGAME,
             "EventPauseForInput" => SwipeHint(eventObject),
@@ -45,17 +42,6 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
             _ => null,
         };
         if (key is not null) Say(key, onStart, onEnd);
-    }
-
-    /// <summary>Whether the next ride on this horse begins with a new piece of its story. Who tries again has heard it, and the road is full at once.</summary>
-    public static bool HasStory(eCharacterId horse) => NextPiece(horse) is { } piece && !told.Contains(piece);
-
-    static string? NextPiece(eCharacterId horse) => (GetVoiceoverResource(STORY_KEY + horse.Value) as BioVoiceoverResource)?.GetNextVoiceover()?.Name;
-
-    static string Story(eCharacterId horse)
-    {
-        if (NextPiece(horse) is { } piece) told.Add(piece);
-        return STORY_KEY + horse.Value;
     }
 
     // Each way is explained once in a ride.

@@ -104,11 +104,13 @@ public sealed class RunStatistic : SingularStatistic
     public int CompletedSuccessful { get; set; }
     public int HighScore { get; set; }
     public int EndlessScoresBeaten { get; set; }
+    public int LostInARow { get; set; }
 
     public void AddRunCompleteStat(bool isSuccessful, bool isEndless, int score)
     {
         CompletedTotal++;
         if (isSuccessful || isEndless) CompletedSuccessful++;
+        LostInARow = isSuccessful || isEndless ? 0 : LostInARow + 1;
         AddScore(isEndless, score);
     }
 
@@ -132,6 +134,7 @@ public sealed class RunStatistic : SingularStatistic
         CompletedSuccessful += more.CompletedSuccessful;
         EndlessScoresBeaten += more.EndlessScoresBeaten;
         HighScore = Math.Max(HighScore, more.HighScore);
+        LostInARow = more.LostInARow;
     }
 
     public override void AddToSerialization(Hashtable table)
@@ -140,6 +143,7 @@ public sealed class RunStatistic : SingularStatistic
         table["Stat_CompletedSuccessful"] = CompletedSuccessful;
         table["Stat_HighScore"] = HighScore;
         table["Stat_EndlessScoresBeaten"] = EndlessScoresBeaten;
+        table["Stat_LostInARow"] = LostInARow;
     }
 
     public override void Deserialize(Hashtable table)
@@ -148,5 +152,6 @@ public sealed class RunStatistic : SingularStatistic
         CompletedSuccessful = DataText.Int(table["Stat_CompletedSuccessful"]);
         HighScore = DataText.Int(table["Stat_HighScore"]);
         EndlessScoresBeaten = DataText.Int(table["Stat_EndlessScoresBeaten"]);
+        LostInARow = DataText.Int(table["Stat_LostInARow"]);
     }
 }

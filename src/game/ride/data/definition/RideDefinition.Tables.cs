@@ -9,6 +9,7 @@ namespace Velmora;
 public sealed partial class RideDefinition
 {
     const char CHARACTER_BIOME_SEPARATOR = ':';
+    const float MostEase = 0.6f;
 
     /// <summary>Every ride from the menu begins here, whatever biome its horse comes from.</summary>
     public static readonly eBiomeId STARTING_BIOME = eBiomeId.EVERBLOOM_WOODS;
@@ -56,8 +57,18 @@ public sealed partial class RideDefinition
         PopulatePetalGoalProgression();
         if (!CustomSaveManager.Instance.HasCompletedNewFtux) return ConfigurationManager.Instance.GetIntValue("FtuxPetalGoal", DEFAULT_GOAL_COUNT);
         return Achievement is not null && m_PetalGoalProgression!.Count > 0
-            ? GetPetalGoal(CustomAchievementManager.Instance.GetNbRewardsEarned(CharacterId))
+            ? Suited(GetPetalGoal(CustomAchievementManager.Instance.GetNbRewardsEarned(CharacterId)))
             : CustomAchievementManager.Instance.GetHighScore(CharacterId);
+    }
+
+    // Armour makes petals count more, and the flower a little hungrier: a ride stays a ride. Lost tries in a row make it modest.
+    int Suited(int goal)
+    {
+        var numbers = ConfigurationManager.Instance;
+        float armour = MeterHelp.Multiplier(this, eArmourId.eEnhancement.PETAL, PetalUIController.CONFIG_KEY_ENHANCEMENT_MULTIPLIERS);
+        int lost = TrophySystem.GameStatistics.Instance.RunStats_Total.GetValueOrDefault(CharacterId)?.LostInARow ?? 0;
+        float share = (1 + (armour - 1) * numbers.GetFloatValue("PetalGoalPerArmour", 0)) * (1 - Math.Min(lost * numbers.GetFloatValue("PetalGoalEase", 0), MostEase));
+        return Math.Max(1, (int)(goal * share));
     }
 
     public static int GetPetalGoal(int nbRewardsEarned)
