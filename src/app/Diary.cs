@@ -82,8 +82,6 @@ sealed class Diary
     readonly List<Page> pages = [];
     readonly HashSet<string> met = [];
 
-    public int LostInARow(string horse) => pages.AsEnumerable().Reverse().TakeWhile(it => it.Horse == horse && it is { IsWon: false, IsEndless: false }).Count();
-
     public void Add(Page page)
     {
         pages.Add(page);

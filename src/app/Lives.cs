@@ -87,9 +87,7 @@ static partial class Lives
         Page Ride(Headless game, eCharacterId horse)
         {
             if (random.NextSingle() < child.Feeds) Stable.IncreaseAppetite(horse, 1);
-            int retries = diary.LostInARow(horse);
             var definition = RideDefinition.CreateRide(horse, new(horse));
-            while (definition.RetryCounter < retries) definition = RideDefinition.CreateRide(definition, true);
             var ride = Rides.Begin(game, definition);
             var state = ride.PlayerContext;
             var jockey = Jockey.Mount(ride);

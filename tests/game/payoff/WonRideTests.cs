@@ -66,6 +66,24 @@ public class WonRideTests
         Assert.True(lowest > start - 1, $"it sank by {start - lowest}");
     }
 
+    /// Who loses again and again soon wins; who wins again is soon asked for everything.
+    [Fact]
+    public void Each_lost_ride_makes_the_next_flower_more_modest()
+    {
+        using var saddle = Saddle.In(eBiomeId.DESERT, 2);
+        static RideDefinition Next() => RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.DESERT]);
+        List<float> shares = [];
+        foreach (eRideEnd end in (eRideEnd[])[eRideEnd.LOST, eRideEnd.LOST, eRideEnd.LEFT, eRideEnd.LOST, eRideEnd.WON, eRideEnd.WON])
+        {
+            saddle.State.Book.Close(end);
+            shares.Add(MathF.Round((float)Next().PetalGoal / RideDefinition.GetPetalGoal(Flowers), 1));
+            saddle.Reset(Next());
+        }
+        Assert.Equal([0.8f, 0.6f, 0.6f, 0.4f, 0.5f, 0.6f], shares);
+    }
+
+    static int Flowers => CustomAchievementManager.Instance.GetNbRewardsEarned(eCharacterId.LILY);
+
     /// Its side view must not stay on: the next ride would miss its wind and its companions.
     [Fact]
     public void A_ride_won_beside_the_horse_leaves_the_next_one_as_it_should_be()

@@ -113,22 +113,6 @@ public sealed class FlowerTests : IDisposable
             RideDefinition.CreateRide(Lily, new(), null, true, true, true, true).PetalGoal);
     }
 
-    [Fact]
-    public void Lost_tries_in_a_row_make_the_next_flower_modest_until_it_opens()
-    {
-        int Goal() => RideDefinition.CreateRide(Lily, new()).PetalGoal;
-        int whole = Goal(), last = whole;
-        var rides = TrophySystem.GameStatistics.Instance;
-        for (int lost = 1; lost <= 3; lost++)
-        {
-            rides.OnRunCompleted(this, [Lily, false, false, 10]);
-            Assert.InRange(Goal(), whole / 3, last - whole / 10);
-            last = Goal();
-        }
-        rides.OnRunCompleted(this, [Lily, true, false, last]);
-        Assert.Equal(whole, Goal());
-    }
-
     /// Each piece counts more, the ride never ends at once.
     [Fact]
     public void Armour_shortens_a_ride_by_a_little_with_each_piece()

@@ -100,17 +100,17 @@ public sealed class BiomeStatistic : SingularStatistic
 
 public sealed class RunStatistic : SingularStatistic
 {
+    public const string HIGH_SCORE_KEY = "Stat_HighScore";
+
     public int CompletedTotal { get; set; }
     public int CompletedSuccessful { get; set; }
     public int HighScore { get; set; }
     public int EndlessScoresBeaten { get; set; }
-    public int LostInARow { get; set; }
 
     public void AddRunCompleteStat(bool isSuccessful, bool isEndless, int score)
     {
         CompletedTotal++;
         if (isSuccessful || isEndless) CompletedSuccessful++;
-        LostInARow = isSuccessful || isEndless ? 0 : LostInARow + 1;
         AddScore(isEndless, score);
     }
 
@@ -134,24 +134,21 @@ public sealed class RunStatistic : SingularStatistic
         CompletedSuccessful += more.CompletedSuccessful;
         EndlessScoresBeaten += more.EndlessScoresBeaten;
         HighScore = Math.Max(HighScore, more.HighScore);
-        LostInARow = more.LostInARow;
     }
 
     public override void AddToSerialization(Hashtable table)
     {
         table["Stat_CompletedTotal"] = CompletedTotal;
         table["Stat_CompletedSuccessful"] = CompletedSuccessful;
-        table["Stat_HighScore"] = HighScore;
+        table[HIGH_SCORE_KEY] = HighScore;
         table["Stat_EndlessScoresBeaten"] = EndlessScoresBeaten;
-        table["Stat_LostInARow"] = LostInARow;
     }
 
     public override void Deserialize(Hashtable table)
     {
         CompletedTotal = DataText.Int(table["Stat_CompletedTotal"]);
         CompletedSuccessful = DataText.Int(table["Stat_CompletedSuccessful"]);
-        HighScore = DataText.Int(table["Stat_HighScore"]);
+        HighScore = DataText.Int(table[HIGH_SCORE_KEY]);
         EndlessScoresBeaten = DataText.Int(table["Stat_EndlessScoresBeaten"]);
-        LostInARow = DataText.Int(table["Stat_LostInARow"]);
     }
 }

@@ -9,7 +9,7 @@ namespace Velmora;
 public sealed partial class RideDefinition
 {
     const char CHARACTER_BIOME_SEPARATOR = ':';
-    const float MostEase = 0.6f;
+    public const int MostEase = 7;
 
     /// <summary>Every ride from the menu begins here, whatever biome its horse comes from.</summary>
     public static readonly eBiomeId STARTING_BIOME = eBiomeId.EVERBLOOM_WOODS;
@@ -61,14 +61,14 @@ public sealed partial class RideDefinition
             : CustomAchievementManager.Instance.GetHighScore(CharacterId);
     }
 
-    // Armour makes petals count more, and the flower a little hungrier: a ride stays a ride. Lost tries in a row make it modest.
+    // Armour makes petals count more, and the flower a little hungrier: a ride stays a ride. Lost rides make it modest.
     int Suited(int goal)
     {
         var numbers = ConfigurationManager.Instance;
         float armour = MeterHelp.Multiplier(this, eArmourId.eEnhancement.PETAL, PetalUIController.CONFIG_KEY_ENHANCEMENT_MULTIPLIERS);
-        int lost = TrophySystem.GameStatistics.Instance.RunStats_Total.GetValueOrDefault(CharacterId)?.LostInARow ?? 0;
-        float share = (1 + (armour - 1) * numbers.GetFloatValue("PetalGoalPerArmour", 0)) * (1 - Math.Min(lost * numbers.GetFloatValue("PetalGoalEase", 0), MostEase));
-        return Math.Max(1, (int)(goal * share));
+        float hunger = 1 + (armour - 1) * numbers.GetFloatValue("PetalGoalPerArmour", 0);
+        float ease = CustomSaveManager.Instance.GoalEase * Math.Clamp(numbers.GetFloatValue("PetalGoalEase", 0), 0, 1f / (MostEase + 1));
+        return Math.Max(1, (int)(goal * hunger * (1 - ease)));
     }
 
     public static int GetPetalGoal(int nbRewardsEarned)
