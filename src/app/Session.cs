@@ -40,6 +40,7 @@ sealed class Session(Options options)
     {
         signal.Cancel = MustEnd = true;
         Host.Quit();
+        MessageBox.Leave();
     }
 
     void Play()

@@ -26,11 +26,7 @@ public static partial class Host
 
     internal static BackEnd BackEndFor(HostOptions options) => options.Screen == Screen.None ? new BackEnd() : new WindowBackEnd();
 
-    public static void Quit()
-    {
-        Frame.Close();
-        MessageBox.Dismiss();
-    }
+    public static void Quit() => Frame.Close();
 
     public static void Minimise() => Window.Minimise();
 

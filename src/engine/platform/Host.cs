@@ -145,7 +145,7 @@ public static partial class Host
         try
         {
             File.WriteAllBytes(door, []);
-            for (long end = Environment.TickCount64 + 3 * Patience; Environment.TickCount64 < end; Thread.Sleep(20))
+            for (long end = Environment.TickCount64 + 5 * Patience; Environment.TickCount64 < end; Thread.Sleep(20))
                 if (!File.Exists(door)) return true;
             File.Delete(door);
         }

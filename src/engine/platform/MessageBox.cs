@@ -69,16 +69,15 @@ static unsafe class MessageBox
         return lines.ToString();
     }
 
-    /// <summary>The program must end: nobody answers any more. On Linux a box is a program of its own, and it would stay.</summary>
-    internal static void Dismiss()
+    /// <summary>The program must end, and the box would wait for ever. On Linux it may be a program of its own.</summary>
+    internal static void Leave()
     {
-        while (isOpen && OperatingSystem.IsLinux())
-        {
+        if (!isOpen) return;
+        if (OperatingSystem.IsLinux())
             foreach (string thread in Directory.EnumerateDirectories("/proc/self/task"))
                 foreach (string child in File.ReadAllText(Path.Combine(thread, "children")).Split(' ', StringSplitOptions.RemoveEmptyEntries))
                     Kill(int.Parse(child, System.Globalization.CultureInfo.InvariantCulture));
-            Thread.Sleep(50);
-        }
+        Environment.Exit(0);
     }
 
     static void Kill(int program)

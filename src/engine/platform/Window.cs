@@ -147,6 +147,9 @@ static unsafe class Window
                     IsTorn = true;
                     Measure();
                     break;
+                case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED:
+                    AudioDevice.Lose(e.adevice.which);
+                    break;
                 default:
                     Devices.Take(in e);
                     break;

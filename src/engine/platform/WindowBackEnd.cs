@@ -51,6 +51,7 @@ sealed class WindowBackEnd : BackEnd
         if (Window.WantsToClose) Frame.Close();
         if (Host.HeardKnock()) Window.Raise();
         Pointer.Rest();
+        AudioDevice.Recover();
     }
 
     public override void Present()
