@@ -38,6 +38,9 @@ static class Gallery
             for (var work = Fly(folder, name); work.MoveNext();) yield return true;
         }
         if (Wants("Pictures")) SavePictures(folder);
+        if (Wants("Icon"))
+            foreach (int size in (int[])[16, 24, 32, 48, 64, 128, 256, 512])
+                File.WriteAllBytes(Path.Combine(folder, $"Icon {size}.png"), Resources.Need<Texture>($"Textures/Icon/{size}")!.EncodePng());
         for (var work = Templates(folder, only); work.MoveNext();) yield return true;
         Host.Quit();
     }

@@ -22,6 +22,8 @@ public static partial class Host
     static long listened;
 
     public static string DataFolder { get; private set; } = "";
+    /// <summary>Where the player's data lies; <see cref="DataFolder"/> is another when this program works on a copy.</summary>
+    public static string HomeFolder { get; private set; } = "";
     static string door = "";                                                              // of the data's owner: a file laid there is a knock
     public static string ContentFolder => Path.Combine(AppContext.BaseDirectory, "content");
 
@@ -82,11 +84,11 @@ public static partial class Host
         Locked = temporary = null;
         if (options.Screen == Screen.None && options.SaveFolder is null)
         {
-            DataFolder = temporary = Directory.CreateTempSubdirectory(Title.ToLowerInvariant()).FullName;
+            DataFolder = HomeFolder = temporary = Directory.CreateTempSubdirectory(Title.ToLowerInvariant()).FullName;
             Prefs.Open(null);
             return;
         }
-        DataFolder = options.SaveFolder is { } given ? Path.GetFullPath(given) : OwnFolder();
+        DataFolder = HomeFolder = options.SaveFolder is { } given ? Path.GetFullPath(given) : OwnFolder();
         door = Path.Combine(DataFolder, DoorName);
         try
         {

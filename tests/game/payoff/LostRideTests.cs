@@ -35,10 +35,12 @@ public class LostRideTests
         for (int i = 0; i < times; i++) button.OnButtonFire();
     }
 
-    [Fact]
-    public void Embers_come_home_once_and_the_next_ride_is_one_tap_away()
+    /// Also when the horse is hungry: that is a threshold of 1.
+    [Theory]
+    [InlineData(-1), InlineData(1)]
+    public void Embers_come_home_once_and_the_next_ride_is_one_tap_away(int hungryBelow)
     {
-        using var saddle = Lost();
+        using var saddle = Lost($$"""{"LowEnergyLabelVOThreshold": {{hungryBelow}}}""");
         var ride = saddle.Ride;
         int gathered = saddle.State.EmbersCollected, rides = CustomSaveManager.Instance.RunNumber;
         var popup = Open<FailedRunPopupView>(saddle);

@@ -28,7 +28,7 @@ public partial class Biome
         if (m_LeftMonuments.m_Monuments.Count + m_RightMonuments.m_Monuments.Count > 0 && IsDue(m_Data.SideMonument, encounterCount))
         {
             m_SideMonumentTimer.OnDone = OnSideMonumentDone;
-            OnSideMonumentDone();
+            m_SideMonumentTimer.Start(0);                                  // with the first picture, when there is ground to stand on
         }
     }
 

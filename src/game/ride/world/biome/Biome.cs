@@ -113,16 +113,17 @@ public sealed partial class Biome : Component
         }
         m_LeftMonuments.Update();
         m_RightMonuments.Update();
+        UpdateSideScrollingMonument();
+    }
+
+    /// <summary>After the ground has followed the rider: what stands on it must not lag behind by a picture.</summary>
+    public void ConsolidateScenery()
+    {
         if (m_Terrain != null)
         {
             m_LeftMonuments.Settle(m_Terrain);
             m_RightMonuments.Settle(m_Terrain);
         }
-        UpdateSideScrollingMonument();
-    }
-
-    public void ConsolidateScenery()
-    {
         foreach (var scenery in m_Scenery) scenery.ConsolidateScenery();
         foreach (var scenery in m_Special) scenery.ConsolidateScenery();
     }
