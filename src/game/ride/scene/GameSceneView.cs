@@ -202,6 +202,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
     protected override void OnViewClosed()
     {
         base.OnViewClosed();
+        if (!PayoffController.IsInPayoff) Time.Scale = 1;                     // left in the middle of a slow moment
         FrameUpdateVariables.Clear();
         if (m_Transitionner != null)
         {

@@ -53,7 +53,6 @@ public sealed class PausePopupView : InGamePopupView
     void OnRestartButtonFired()
     {
         if (CurrentRide is not { } ride) return;
-        Time.Scale = 1;
         if (VelmoraAnalyticsEvents.RunnerEntryPoint != StableViewKey) VelmoraAnalyticsEvents.RunnerEntryPoint = Key ?? "";
         VelmoraAnalyticsEvents.SetRunRestarted();
         FlowManager.Instance.TriggerAction("RESET_GAME_SCENE", new()
@@ -66,7 +65,6 @@ public sealed class PausePopupView : InGamePopupView
     void OnMainMenuButtonFired()
     {
         VelmoraAnalyticsEvents.SetHomeButtonPressed();
-        Time.Scale = 1;
         FlowManager.Instance.TriggerAction(GO_TO_MAIN_MENU_ACTION);
     }
 
