@@ -54,6 +54,13 @@ internal static class Baked
         Get(name, Target != null ? ".ogg" : ".wave", make, file => Engine.Sound.From(File.ReadAllBytes(file)),
             it => Target != null ? SoundFile.Ogg(it) : SoundFile.Wave(it));
 
+    internal static string Text(string name, Func<string> make) => Get(name, ".text", () => new TextAsset(make()), file =>
+    {
+        using var packed = new MemoryStream(File.ReadAllBytes(file)) { Position = sizeof(int) };
+        using var reader = new StreamReader(new ZLibStream(packed, CompressionMode.Decompress));
+        return new(reader.ReadToEnd());
+    }, it => Pack(it.Bytes)).Text;
+
     /// <summary>Takes away what was baked into this folder before, and nothing else that lies there.</summary>
     internal static void Clear(string folder)
     {

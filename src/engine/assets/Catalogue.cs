@@ -78,35 +78,28 @@ public sealed class Catalogue
 
     /// <summary>Backdrops need no smaller copies: they are never drawn small. In windows lower than `fineFrom` half the pixels each way are enough.</summary>
     public void Picture(string path, int width, int height, Action<SKCanvas> paint, bool isBackdrop = false, int fineFrom = 0) =>
-        Kept(path, name => Engine.Baked.Picture(name, width, height, !isBackdrop, fineFrom, () => Texture.Painted(width, height, paint, !isBackdrop)));
+        Kept(path, name => Baked.Picture(name, width, height, !isBackdrop, fineFrom, () => Texture.Painted(width, height, paint, !isBackdrop)));
 
-    public void Shape(string path, Func<Mesh> make) => Kept(path, name => Engine.Baked.Shape(name, make));
+    public void Shape(string path, Func<Mesh> make) => Kept(path, name => Baked.Shape(name, make));
 
     public void Sound(string path, float seconds, Func<double, (float left, float right)> sample) =>
-        Kept(path, name => Engine.Baked.Sound(name, () => Engine.Sound.Made(seconds, sample)));
+        Kept(path, name => Baked.Sound(name, () => Engine.Sound.Made(seconds, sample)));
 
     void Kept<T>(string path, Func<string, T> make) where T : EngineObject
     {
-        var from = edition;
-        Asset(path, () => make(Engine.Baked.NameOf(path, from.Text)));
+        var (module, change) = (taken!, renewed.GetValueOrDefault(taken!));
+        Asset(path, () => make(Baked.NameOf(path, Makers.CodeOf(module) + change)));
         keptPaths.Add((path, typeof(T)));
     }
 
     readonly List<(string path, Type kind)> keptPaths = [];
     internal IReadOnlyList<(string path, Type kind)> KeptPaths => keptPaths;
 
-    /// <summary>What the kept assets of one module depend on: its own code and the number that it gives.</summary>
-    sealed class Edition(string code)
-    {
-        public int Version;
-        public string Text => $"{code}|{Version}";
-    }
-    Edition edition = new("");
+    Type? taken;
 
     internal void Take(StageModule module)
     {
-        var type = module.GetType();
-        edition = new(type.Assembly.ManifestModule.ModuleVersionId + renewed.GetValueOrDefault(type, ""));
+        taken = module.GetType();
         module.Register(this);
     }
 
@@ -117,9 +110,6 @@ public sealed class Catalogue
     {
         foreach (var touch in touches) touch(built);
     }
-
-    /// <summary>Raise to have this module's assets baked again.</summary>
-    public void Baked(int version) => edition.Version = version;
 
     void Enter(string path, Type kind, Func<EngineObject?> make)
     {

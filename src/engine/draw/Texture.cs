@@ -306,7 +306,7 @@ public unsafe class Texture : EngineObject
     }
 
     internal override EngineObject? Duplicate() =>
-        new Texture(Width, Height, hasCopies) { pixels = (Color32[])Pixels.Clone(), Repeats = Repeats, IsSmooth = IsSmooth };
+        new Texture(Width, Height, hasCopies) { stored = Stored, pixels = Stored == null ? (Color32[])Pixels.Clone() : null, Repeats = Repeats, IsSmooth = IsSmooth };
 
     static Texture? white;
     internal static Texture White => white ??= new(1, 1) { pixels = [new(255, 255, 255, 255)] };

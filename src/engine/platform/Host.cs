@@ -20,7 +20,8 @@ public static partial class Host
     static string? id, temporary;
 
     public static string DataFolder { get; private set; } = "";
-    static string Owned { get; set; } = "";                                               // where it should lie, also when this program works on a copy
+    /// <summary>Where the player's data lies; <see cref="DataFolder"/> is another when this program works on a copy.</summary>
+    public static string HomeFolder { get; private set; } = "";
     public static string ContentFolder => Path.Combine(AppContext.BaseDirectory, "content");
 
     /// <summary>Another running program owns the saved data: this one works on a copy that is dropped at the end.</summary>
@@ -78,11 +79,11 @@ public static partial class Host
         Locked = temporary = null;
         if (options.Screen == Screen.None && options.SaveFolder is null)
         {
-            DataFolder = temporary = Directory.CreateTempSubdirectory(Title.ToLowerInvariant()).FullName;
+            DataFolder = HomeFolder = temporary = Directory.CreateTempSubdirectory(Title.ToLowerInvariant()).FullName;
             Prefs.Open(null);
             return;
         }
-        DataFolder = Owned = options.SaveFolder is { } given ? Path.GetFullPath(given) : OwnFolder();
+        DataFolder = HomeFolder = options.SaveFolder is { } given ? Path.GetFullPath(given) : OwnFolder();
         try
         {
             Directory.CreateDirectory(DataFolder);
@@ -125,7 +126,7 @@ public static partial class Host
     /// <summary>The program that owns the data comes to the front. False when it does not answer.</summary>
     internal static bool Knock()
     {
-        var door = Path.Combine(Owned, "knock");
+        var door = Path.Combine(HomeFolder, "knock");
         try { File.WriteAllBytes(door, []); }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return false; }
         for (long end = Environment.TickCount64 + Patience; Environment.TickCount64 < end; Thread.Sleep(20))

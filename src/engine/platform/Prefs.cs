@@ -59,6 +59,12 @@ public static class Prefs
         if (file is not null) Write(file, Encode(), ++wanted);
     }
 
+    /// <summary>The same without keeping the game waiting for the disk.</summary>
+    public static void FlushAside()
+    {
+        if (isChanged) WriteAside();
+    }
+
     internal static void WriteSoon()
     {
         if (isChanged && Time.RealClock - changedAt >= Pause) WriteAside();

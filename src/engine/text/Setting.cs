@@ -53,8 +53,9 @@ sealed class Setting
             var word = (style.Bold ? font.Bold : font).Shaped(text.AsSpan(from, i - from));
             float width = word.Width * style.Scale;
             if (alone && line.Count > 0) line[^1] = line[^1] with { Breaks = true };
+            else if (line.Count > 0 && c is ':' or ';' or '!' or '?' or '»') line[^1] = line[^1] with { Breaks = false };       // French puts a space there
             if (wrap > 0 && !blank && lineWidth + width > wrap * 1.00001f) Break(ref lineStart, from);
-            line.Add(new(word, width, from, style, blank, blank || alone));
+            line.Add(new(word, width, from, style, blank, alone || (blank && (from == 0 || text[from - 1] != '«'))));
             lineWidth += width;
         }
         End(lineStart);

@@ -130,9 +130,12 @@ public partial class StableDataManager
 
     public void SelectItem(string itemId, eActivity activity, eCharacterId characterId)
     {
-        if (activity != eActivity.FOOD) DataOf(activity)?.Select(itemId, characterId);
+        if (activity != eActivity.FOOD && !IsSelected(itemId, activity, characterId)) DataOf(activity)?.Select(itemId, characterId);
         OnDataUpdated?.Invoke(activity, characterId);
     }
+
+    /// <summary>New armour belongs to the horse from now on, though smoke still hides it.</summary>
+    public void PutOn(string armour, eCharacterId horse) => m_ArmorData.Select(armour, horse);
 
     public void DesselectItem(string itemId, eActivity activity, eCharacterId characterId)
     {

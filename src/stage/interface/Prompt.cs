@@ -10,7 +10,7 @@ namespace Velmora.Stage;
 /// <summary>The prompt for questions and notices, on plain paper, and the sheet that dims what lies behind popups.</summary>
 sealed class Prompt : StageModule
 {
-    const float Width = 640;
+    const float Width = 640, Most = 590;                                           // of a long text, in a screen 768 high
     public const string Overlay = "Prefabs/Interface/Overlay", Focus = "Prefabs/Interface/Ladybird";
 
     public override void Register(Catalogue catalogue)
@@ -60,8 +60,8 @@ sealed class Prompt : StageModule
         Column(message, 16);
         view._message = Page.Words(message, "Text", "", 0, 0, 500, 50, 18, Styles.Quiet, isBold: false);
 
-        var scroll = Page.Scroller(card, "Scroll", 0, 0, 500, 260);
-        scroll.Node.Add<Wish>().Height = 260;
+        var scroll = Page.Scroller(card, "Scroll", 0, 0, 500, Most);
+        scroll.Node.Add<UpTo>().m_Contents = scroll.Content!;
         view._scrollableMessageContainer = scroll.Node;
         var lines = scroll.Content!;
         lines.Get<Row>()!.Fills = true;
@@ -84,6 +84,14 @@ sealed class Prompt : StageModule
         Page.Finish(root);
     }
 
+    /// <summary>As high as its contents, so that they are seen whole; a very long text is pulled.</summary>
+    sealed class UpTo : Component, IWishes
+    {
+        [Stored] public Node m_Contents = null!;
+
+        float IWishes.Wish(int axis) => axis == 0 ? -1 : MathF.Min(Layout.WishOf(m_Contents, 1), Most);
+    }
+
     static Row Column(Node node, float spacing)
     {
         var column = node.Add<Row>();
@@ -100,7 +108,6 @@ sealed class Prompt : StageModule
         return node.Add<T>();
     }
 
-    /// <summary>A sheet wider than the widest window.</summary>
     /// <summary>A plain screen in one colour.</summary>
     public static Node Screen(string name, int ground)
     {
@@ -112,6 +119,7 @@ sealed class Prompt : StageModule
         return root;
     }
 
+    /// <summary>A sheet wider than the widest window.</summary>
     public static Node Dim(string name, float alpha)
     {
         var sheet = new Node(name) { LocalScale = new(4000, 2000, 1) };

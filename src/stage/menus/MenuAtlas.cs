@@ -16,7 +16,6 @@ sealed class MenuAtlas : StageModule
 
     public override void Register(Catalogue catalogue)
     {
-        catalogue.Baked(10);
         AtlasMaker.Register(catalogue, NoticePath, Notices);
         AtlasMaker.Register(catalogue, Path, atlas =>
         {

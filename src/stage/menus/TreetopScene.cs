@@ -12,7 +12,6 @@ sealed class TreetopScene : StageModule
 
     public override void Register(Catalogue c)
     {
-        c.Baked(3);
         c.Shape(Bud, () => new Shape { Gloss = 0.05f }.Lathe(default,
             [(0, -0.07f, Hex(0x6FB04A)), (0.065f, 0, Hex(0x8CCB5A)), (0.05f, 0.07f, Hex(0xF0D8E8)), (0, 0.16f, Hex(0xFFF0F8))], 7).ToMesh());
         foreach (var horse in Herd.All)

@@ -19,7 +19,6 @@ sealed class Vines : StageModule
 
     public override void Register(Catalogue c)
     {
-        c.Baked(2);
         c.Shape(Stem, () =>
         {
             var it = new Shape { Gloss = 0 };

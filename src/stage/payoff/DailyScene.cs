@@ -9,7 +9,6 @@ sealed class DailyScene : StageModule
 
     public override void Register(Catalogue c)
     {
-        c.Baked(1);
         c.Shape(Box, () => Gift().ToMesh());
         c.Scene("DailyBonusPopup", () =>
         {

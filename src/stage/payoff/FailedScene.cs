@@ -23,9 +23,6 @@ sealed class FailedScene : StageModule
 
         view.m_RestartButton = Ui.Button(panel, "RestartButton", "Go", 26, -30, -2, PayoffAtlas.Path, 148, Above);
         PayoffPieces.Halo(view.m_RestartButton.Node);
-        view.m_RestartButtonNoEnergy = Ui.Button(panel, "RestartButtonNoEnergy", "GoGrey", 26, -30, -2, PayoffAtlas.Path, 148, Above);
-        (view.m_RestartButtonNoEnergy.ButtonUpSpriteName, view.m_RestartButtonNoEnergy.ButtonDownSpriteName,
-            view.m_RestartButtonNoEnergy.ButtonDisableSpriteName) = ("GoGrey", "GoGrey", "GoGrey");
         view.m_StableButton = Ui.Button(panel, "StableButton", "Care", 208, -58, -2, PayoffAtlas.Path, 100, Above);
         view.m_Notification = Notice(panel, view);
 
@@ -66,7 +63,6 @@ sealed class FailedScene : StageModule
             new() { Scale = new(0.92f), TimeToBounce = 0.12f }];
         var it = node.Add<FailedRunNotification>();
         it.m_Icon = Ui.Picture(node, "Icon", "Notification_ARMOR", atlas: PayoffAtlas.Path);
-        it.m_RestartButtonNoEnergy = view.m_RestartButtonNoEnergy;
         var pulse = it.m_StableButtonPulse = view.m_StableButton.Node.Add<Pulse>();
         pulse.m_MinScale = 0.97f;
         pulse.m_MaxScale = 1.12f;

@@ -163,7 +163,6 @@ sealed class SwipePictures : StageModule
 
     public override void Register(Catalogue c)
     {
-        c.Baked(2);
         c.Picture(Arrow, 96, 96, canvas =>
         {
             using var shape = SKPath.ParseSvgPathData("M24 14 Q16 10 16 20 L16 76 Q16 86 24 82 L78 54 Q86 48 78 42Z");

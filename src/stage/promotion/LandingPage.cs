@@ -35,7 +35,7 @@ sealed class LandingPage : StageModule
             return;
         }
         var root = new Node("LandingPage");
-        var view = root.Add<CrossPromoView>();
+        var view = root.Add<FrontDoorView>();
         var horse = Place(root);
 
         var page = new Node("Page", root);

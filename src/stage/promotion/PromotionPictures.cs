@@ -15,7 +15,6 @@ sealed class PromotionPictures : StageModule
 
     public override void Register(Catalogue catalogue)
     {
-        catalogue.Baked(1);
         foreach (var (code, sky, ground) in campaigns)
         {
             Add(catalogue, $"{code}_Ico_256", Small, Small, canvas => Icon(canvas, code, sky, ground));

@@ -20,27 +20,24 @@ sealed class PauseScreen : StageModule
         PayoffPieces.Halo(Ui.Way(panel, "ResumeButton", "Play", "CLOSE", 0, -8, -3, size: 156, priority: TouchPriority.Interface2).Node);
         view.m_RestartButton = Ui.Button(panel, "RestartButton", "Again", -200, -20, -1, size: 100, priority: TouchPriority.Interface2);
         view.m_MainMenuButton = Ui.Button(panel, "MainMenuButton", "Home", 200, -20, -1, size: 100, priority: TouchPriority.Interface2);
-        LostEmbers(panel, view.m_MainMenuButton);
+        view.m_LostEmbers = [LostEmbers(panel, -200), LostEmbers(panel, 200)];
         Ui.Corner(root, "CloseButton", "Close", "CLOSE", -1, TouchPriority.Interface2);
         Ui.Finish(root);
     });
 
-    // Going home leaves this ride's embers behind: a picture says so, again and again.
-    static void LostEmbers(Node panel, UIButton home) =>
-        Ui.Picture(panel, "LostEmbers", "EmberLost", 200, -112, -1, RideAtlas.Path).Node.Add<FadingSign>().m_Button = home;
+    // Both ways off the road leave this ride's embers behind: a picture says so, again and again.
+    static Node LostEmbers(Node panel, float x) => Ui.Picture(panel, "LostEmbers", "EmberLost", x, -112, -1, RideAtlas.Path).Node.Add<FadingSign>().Node;
 }
 
-/// <summary>Comes and goes, also while the ride stands still. A button that rests needs no sign.</summary>
+/// <summary>Comes and goes, also while the ride stands still.</summary>
 sealed class FadingSign : Component
 {
     const float Period = 2.4f, Faintest = 0.25f;
-
-    [Stored] public UIButton m_Button = null!;
     float age;
 
     protected override void OnFrame()
     {
         age += Time.RealDelta;
-        Node.Get<VorelSprite>()!.Alpha = !m_Button.IsEnabled ? 0 : Mix(Faintest, 1, 0.5f + 0.5f * MathF.Cos(age / Period * MathF.Tau));
+        Node.Get<VorelSprite>()!.Alpha = Mix(Faintest, 1, 0.5f + 0.5f * MathF.Cos(age / Period * MathF.Tau));
     }
 }

@@ -9,7 +9,6 @@ sealed class AppIcon : StageModule
 
     public override void Register(Catalogue catalogue)
     {
-        catalogue.Baked(1);
         foreach (int size in sizes) catalogue.Picture("Textures/Icon/" + size, size, size, canvas => Paint(canvas, size), isBackdrop: true);
     }
 

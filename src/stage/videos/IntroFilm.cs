@@ -2,32 +2,20 @@ using static Velmora.DayCycleController;
 
 namespace Velmora.Stage;
 
-/// <summary>How it all began: the great tree wakes, and the guardians gallop home to it from their five lands.</summary>
+/// <summary>Why one rides: the flowers of the great tree fall asleep, and its guardians gallop through their five lands until they open again.</summary>
 sealed class IntroFilm : Film
 {
     public const string Scene = "IntroFilm";
-    public const float Waking = 4.4f, Ride = 1.7f, Length = Waking + 5 * Ride + 4.6f;
-    const float Speed = 13;
+    public const float Length = Home + 4.6f;
+    const float Tale = 9.4f, Ride = 1.7f, Home = Tale + 5 * Ride;                   // when the tree has been shown, and when it is seen again
+    const float Sleepy = 6.9f, Bud = 0.42f, Speed = 13;
 
     static readonly (string first, string second, FilmLand.Shot land)[] shots =
         [("OAKHEART", "THORN", FilmLand.Woods), ("MAPLE", "VIOLET", FilmLand.Fields), ("CRIMSON", "ORCHID", FilmLand.Tundra),
             ("MINT", "STAR_FLOWER", FilmLand.Desert), ("LILY", "ROSE", FilmLand.Jungle)];
 
-    /// <summary>Who is named when, for the narrator.</summary>
-    public static IEnumerable<(string line, float at)> Lines
-    {
-        get
-        {
-            yield return ("EVOLUTION_1", 0.9f);
-            for (int i = 0; i < shots.Length; i++)
-            {
-                yield return (LineOf(shots[i].first), Waking + i * Ride + 0.06f);
-                yield return (LineOf(shots[i].second), Waking + i * Ride + 0.88f);
-            }
-        }
-    }
-
-    static string LineOf(string horse) => "CHARACTER_NAME_" + horse.Replace("_", "");
+    /// <summary>What the narrator says when. In no language is a line longer than its picture.</summary>
+    public static readonly (string line, float at)[] Lines = [("INTRO_1", 0.5f), ("INTRO_2", Tale + 0.5f), ("INTRO_3", Home + 1)];
 
     [Stored] public Node m_Tree = null!, m_Heaven = null!;
     [Stored] public List<Node> m_Flowers = [], m_Lands = [], m_Grounds = [];
@@ -75,7 +63,7 @@ sealed class IntroFilm : Film
 
     public override void Show(float seconds)
     {
-        float ride = seconds - Waking;
+        float ride = seconds - Tale;
         int shot = ride < 0 || ride >= shots.Length * Ride ? -1 : (int)(ride / Ride);
         m_Tree.Active = shot < 0;
         m_Title.Node.Active = ride - shots.Length * Ride > 0.7f;
@@ -99,14 +87,14 @@ sealed class IntroFilm : Film
 
     void ShowTree(float seconds, float end)
     {
-        Shine("EVERBLOOM_WOODS", end < 0 ? eTimeOfDay.SUNRISE : eTimeOfDay.DAY);
+        Shine("EVERBLOOM_WOODS", end < 0 ? eTimeOfDay.DUSK : eTimeOfDay.DAY);
         if (end >= 0) m_Eye.Sky!.Set("_Horizon", Ink(Hex(0xFFEEDF)));                // the woods' own mist is grey behind so much sky
         Surroundings.Sun = V(-0.5f, 0.75f, -0.6f);
-        for (int i = 0; i < m_Flowers.Count; i++) m_Flowers[i].LocalScale = new(end >= 0 ? 1 : MathF.Max(0.001f, Pop((seconds - 1.3f - 0.24f * i) / 0.7f)));
+        for (int i = 0; i < m_Flowers.Count; i++) m_Flowers[i].LocalScale = new(1 - (1 - Bud) * Sleep(i));
         m_Heaven.LocalPosition = V(0.12f * seconds, 0, 0);
         if (end < 0)
         {
-            float t = Smooth(0, Waking, seconds);
+            float t = Smooth(0, Tale, seconds);
             Look(V(2.5f - 2.5f * t, -1.5f + 3.5f * t, -10.5f - 2.5f * t), V(0, 0.2f + 2.1f * t, 0));
         }
         else
@@ -115,5 +103,8 @@ sealed class IntroFilm : Film
             Look(V(0, 2.2f, -11.5f - 4.5f * t), V(0, 2.4f - 0.5f * t, 0));
         }
         m_Title.Node.LocalScale = new(MathF.Max(0.001f, Pop((end - 0.7f) / 0.6f)));
+
+        // They close one after the other, and open so again.
+        float Sleep(int i) => end < 0 ? Smooth(0, 0.9f, seconds - Sleepy - 0.12f * i) : 1 - Pop((end - 0.3f - 0.12f * i) / 0.6f);
     }
 }

@@ -20,6 +20,7 @@ public class TextTests
     [InlineData("aaa\u200Bbbb", 2, "aaa\u200B|bbb")]
     [InlineData("unbreakable", 1, "unbreakable")]
     [InlineData("星星星", 0.9f, "星|星|星")]
+    [InlineData("ici : « a »", 1.6f, "ici : |« a »")]
     [InlineData("", 1, "")]
     public void Lines_break_where_they_may(string text, float width, string expected)
     {

@@ -48,6 +48,9 @@ public sealed class DownloadTests : IDisposable
         Assert.Equal(("success end", ""), (Take(), world.Take("GET")));
 
         world.Offer("Levels/One.json", "second");
+        ManifestManager.LocalManifest["Levels/One.json"]!.Downloading = true;              // the program ended while it came
+        ManifestManager.LocalManifest["Levels/One.json"]!.Exists = false;
+        ManifestManager.LocalManifest.Save();
         world.Restart();
         world.Know();
         Assert.Equal(["Levels/One.json"], ManifestManager.OutdatedFiles);

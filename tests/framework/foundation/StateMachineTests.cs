@@ -38,6 +38,22 @@ public sealed class StateMachineTests : IDisposable
     }
 
     [Fact]
+    public void A_state_that_is_gone_is_left_alone()
+    {
+        game.Frame(2);
+        var place = new Node("Gone");
+        machine.States.Add(Make(place, "C", "NONE"));
+        machine.SetCurrentState("C");
+        EngineObject.Destroy(place);
+        game.Frame(2);
+        diary.Clear();
+        game.Frame(2);
+        machine.SetCurrentState("A");
+        Assert.Equal("A begins", string.Join(", ", diary));
+        Assert.Null(machine.GetState("C"));
+    }
+
+    [Fact]
     public void States_follow_each_other_within_the_frame()
     {
         Assert.Equal(2, machine.States.Count);

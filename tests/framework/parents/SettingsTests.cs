@@ -81,6 +81,15 @@ public class SettingsTests
     }
 
     [Fact]
+    public void Parents_read_where_the_saved_games_lie()
+    {
+        using var game = Headless.Start();
+        var text = DataAsset.Make<PrivacyPolicyConfiguration>();
+        text.LoadFromJsonString("""{"en": {"Content": ["<b>[FOLDER]</b>"]}}""");
+        Assert.Equal($"<b>{Host.DataFolder}</b>\n", text.Text.Replace("\u200B", ""));
+    }
+
+    [Fact]
     public void A_rating_is_asked_for_at_the_sixth_ride_and_once_a_run()
     {
         using var game = Headless.Start();

@@ -2,12 +2,17 @@ using Engine;
 using Vorel.Core;
 using Vorel.Downloads.Requests;
 using Vorel.Hardware.Services;
+using Vorel.VorelNetwork;
 
 namespace Velmora.Tests.Framework.Promotion;
 
 /// Pictures are asked for where the settings say, kept as files, and thrown away when nobody wants them.
-public sealed class PictureCacheTests : IDisposable
+public sealed class PictureCacheTests : StageModule, IDisposable
 {
+    int drawn = 3;                                                                        // how wide the game's own picture is
+
+    public override void Register(Catalogue catalogue) => catalogue.Asset(HouseNetwork.PicturePath + "pony", () => new Texture(drawn, 2));
+
     sealed class Server : IDisposable
     {
         readonly LocalServer web;
@@ -38,14 +43,14 @@ public sealed class PictureCacheTests : IDisposable
 
     Headless Start(long free = 1 << 30)
     {
-        var game = Headless.Start(options => options.SaveFolder = folder);
+        var game = Headless.Start(options => (options.SaveFolder, options.Stage) = (folder, [this]));
         CoreServices.Set<IHardwareService>(new Disk(free));
         server.Picture = new Texture(3, 2).EncodePng();
         server.Vast = new Texture(30_000, 1).EncodePng();                                 // as high, it would fill the memory of any machine
         return game;
     }
 
-    string KeptAt(string name) => Path.Join(folder, name);
+    string KeptAt(string name) => Path.Join(folder, "pictures", name);
 
     [Fact]
     public void A_picture_is_fetched_once_and_kept()
@@ -66,6 +71,25 @@ public sealed class PictureCacheTests : IDisposable
     }
 
     [Fact]
+    public void A_picture_that_comes_with_the_game_is_always_the_newest()
+    {
+        foreach (int width in (int[])[3, 5])
+        {
+            drawn = width;
+            using var game = Start();
+            var pictures = new ContentProvider();
+            const string address = "https://house.invalid/prod/pony.png";
+            pictures.Download(address);
+            game.Until(() => pictures.IsAssetAvailable(address));
+            var own = pictures.GetTextureForUri(address)!;
+            Assert.Equal(width, own.Width);
+            EngineObject.Destroy(own);                                                    // its owner may: the game's stays
+            Assert.Equal(width, pictures.GetTextureForUri(address)!.Width);
+        }
+        Assert.Empty(server.Asked);
+    }
+
+    [Fact]
     public void What_is_no_picture_is_not_kept_and_does_not_hold_up_the_next()
     {
         using var game = Start();
@@ -82,10 +106,10 @@ public sealed class PictureCacheTests : IDisposable
 
     [Theory]
     [InlineData("https://house.invalid/prod/kite.png")]
-    [InlineData("{0}kite.png")]
-    [InlineData("{0}%2e%2e/%2e%2e/kite.png")]
+    [InlineData("{0}")]
+    [InlineData("{0}..%2fkite.png")]
+    [InlineData("{0}..%2ffiles%2fSaveManager%2fkite.png")]
     [InlineData("{0}prod/..%2f..%2f..%2fkite.png")]
-    [InlineData("{0}SaveManager/kite.png")]
     [InlineData("file:///etc/hostname")]
     public void Nobody_is_asked_and_nothing_written_where_it_may_not_be(string address)
     {

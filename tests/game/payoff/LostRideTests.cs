@@ -35,10 +35,12 @@ public class LostRideTests
         for (int i = 0; i < times; i++) button.OnButtonFire();
     }
 
-    [Fact]
-    public void Embers_come_home_once_and_the_next_ride_is_one_tap_away()
+    /// Also when the horse is hungry: that is a threshold of 1.
+    [Theory]
+    [InlineData(-1), InlineData(1)]
+    public void Embers_come_home_once_and_the_next_ride_is_one_tap_away(int hungryBelow)
     {
-        using var saddle = Lost();
+        using var saddle = Lost($$"""{"LowEnergyLabelVOThreshold": {{hungryBelow}}}""");
         var ride = saddle.Ride;
         int gathered = saddle.State.EmbersCollected, rides = CustomSaveManager.Instance.RunNumber;
         var popup = Open<FailedRunPopupView>(saddle);
@@ -51,6 +53,19 @@ public class LostRideTests
         Assert.Equal(rides + 1, CustomSaveManager.Instance.RunNumber);
         saddle.WaitForRide();
         saddle.Gallop(5);
+    }
+
+    [Fact]
+    public void A_hungry_horse_rides_again_and_asks_for_food_now_and_then()
+    {
+        using var saddle = Lost("""{"LowEnergyLabelVOThreshold": 1}""");
+        var ride = saddle.Ride;
+        var popup = Open<FailedRunPopupView>(saddle);
+        Assert.Equal(FailedRunNotification.NotificationState.NO_ENERGY, popup.m_Notification.State);
+        saddle.Game.Seconds(1);
+        var again = StableVisit.Seen(popup.m_RestartButton.Node.Position);
+        saddle.Game.Tap(again.X, again.Y);
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is GameSceneView next && next != ride && !PayoffController.IsInPayoff, 30);
     }
 
     [Theory]

@@ -80,17 +80,20 @@ public class WonRideTests
         if (before == 0) saddle.Game.Until(() => FlowManager.Instance.CurrentView is Vorel.UI.Views.Dialogs.DialogPromptView, 10);
     }
 
-    /// Only once the new flower was seen.
-    [Fact]
-    public void A_horse_still_to_win_shows_itself_after_every_fourth_ride()
+    /// Only once the new flower was seen, and never one that the purse cannot pay.
+    [Theory]
+    [InlineData(3000), InlineData(0)]
+    public void A_horse_still_to_win_shows_itself_after_every_fourth_ride(int purse)
     {
         using var saddle = Saddle.In(eBiomeId.DESERT, 2);
+        EmberManager.Instance.SetTotalEmbers(purse);
         CustomSaveManager.Instance.CharacterUpsellCount = 3;
         saddle.Gallop(5);
         saddle.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
         saddle.Game.Until(() => !PayoffController.IsInPayoff && FlowManager.Instance.CurrentView is MainMenuView, 120);
-        saddle.Game.Until(() => FlowManager.Instance.CurrentView is StoreView, 20);
-        Assert.Equal(0, CustomSaveManager.Instance.CharacterUpsellCount);
+        if (purse > 0) saddle.Game.Until(() => FlowManager.Instance.CurrentView is StoreView, 20);
+        else saddle.Game.Seconds(8);
+        Assert.Equal((purse > 0, purse > 0 ? 0 : 4), (FlowManager.Instance.CurrentView is StoreView, CustomSaveManager.Instance.CharacterUpsellCount));
     }
 
     [Fact]

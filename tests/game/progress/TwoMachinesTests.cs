@@ -126,6 +126,50 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
         }
     }
 
+    /// What this machine sent before it has read would take the place of what was earned on the other.
+    [Theory]
+    [InlineData(404)]
+    [InlineData(503)]
+    public void A_refused_first_reading_takes_nothing_away(int code)
+    {
+        using (var game = Start(Machine()))
+        {
+            Play(400, "MINT", 3, "FIRST_RIDE", "LILY_PETAL_HEAD");
+            Quit(game);
+        }
+        string second = Machine();
+        using (var game = Start(second, isOnline: false))
+        {
+            Play(250, "ROSE", 2, "FIRST_HOPS", "LILY_HEART_BODY");
+            accounts.Take();
+            accounts.Code = code;
+            Web.IsReachable = true;
+            game.Until(() => accounts.Diary.Exists(it => it.StartsWith("read", StringComparison.Ordinal)), 60);
+            game.Seconds(0.5f);
+            accounts.Code = 200;
+            EmberManager.Instance.GiveEmbers("test", 10);
+            game.Seconds(3);
+            Quit(game, isSent: false);
+        }
+        using (var game = Start(second))
+        {
+            Expect(660, "MINT", 3, "FIRST_RIDE", "LILY_PETAL_HEAD");
+            Expect(660, "ROSE", 2, "FIRST_HOPS", "LILY_HEART_BODY");
+        }
+    }
+
+    [Fact]
+    public void An_account_cannot_claim_what_nobody_can_ride_together()
+    {
+        Assert.Equal("1000250", Unite("EmbersSaveKey.Embers", "FLOAT", "3E+30", "250"));
+        Assert.Equal("12", Unite("RUN_NUMBER", "INT", "-5", "12"));
+        Assert.Equal("""{"ROSE":70, "MINT":9999}""", Unite("HighScores", "STRING", """{"MINT":2147483647,"ROSE":-9}""", """{"ROSE":70}"""));
+        Assert.Equal("""{"Stat_Runs":{"MINT":{"Stat_HighScore":9999, "Stat_CompletedTotal":0}}}""",
+            Unite("GameStatistics", "STRING", """{"Stat_Runs":{"MINT":{"Stat_HighScore":99999,"Stat_CompletedTotal":-2147483648}}}""", ""));
+
+        static string Unite(string key, string type, string remote, string local) => ProgressElsewhere.Unite(new() { KeyName = key, Type = type, Value = remote }, local);
+    }
+
     /// Earlier builds did so within the first seconds, long before there was a cloud.
     [Fact]
     public void An_installation_that_gave_its_reading_away_gets_it_back()

@@ -15,6 +15,22 @@ public class RideStartTests
     }
 
     [Fact]
+    public void A_ride_left_in_a_special_moment_leaves_nothing_to_the_next()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        saddle.Gallop(5);
+        saddle.State.SetCurrentState(ePlayerStateId.HILLSLIDE_ACCELERATION_STATE);
+        saddle.Game.Seconds(1);
+        FrameUpdateVariables.IsSideScrolling = true;                           // silences wind and companions
+        Time.Scale = 0.4f;
+        saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false));
+        Assert.Equal((false, 1), (FrameUpdateVariables.IsSideScrolling, Time.Scale));
+        saddle.Gallop(5);
+        saddle.State.SetCurrentState(ePlayerStateId.HILLSLIDE_ACCELERATION_STATE);
+        Assert.Equal(0, ((PlayerHillSlideState)saddle.State.CurrentState!).BeginRatio);
+    }
+
+    [Fact]
     public void Gifts_come_at_length_once_and_later_all_together()
     {
         using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);

@@ -44,6 +44,28 @@ public sealed class SmallPartsTests : IDisposable
         Assert.Equal(before, wheel.Node.LocalAngles.Y);
     }
 
+    [Fact]
+    public void A_letter_melts_into_the_next_and_chosen_things_stand_before_the_dark()
+    {
+        var letter = new Node("Letter") { Active = false }.Add<ScoreboardFontCharacter>();
+        (letter.m_TextMesh1, letter.m_TextMesh2) = (new Node("Old", letter.Node).Add<WorldText>(), new Node("New", letter.Node).Add<WorldText>());
+        letter.Node.Active = true;
+        letter.SetCharacter("3", immediate: true, null);
+        int done = 0;
+        letter.SetCharacter("4", immediate: false, () => done++);
+        var chosen = new Node("Chosen") { Position = new(0, 0, 7) };
+        var dark = new Node("Dark") { Active = false }.Add<HighLightOverlay>();
+        dark.m_Overlay = Thing("Sheet");
+        dark.m_HighlightItems = [chosen];
+        dark.Node.Active = true;
+        dark.BeginHighLight(() => done++);
+        game.Seconds(1.2f);
+        Assert.Equal((2, "4", false), (done, letter.m_TextMesh1.Text, letter.m_TextMesh2.Node.Active));
+        Assert.True(dark.m_Overlay.Node.Active && chosen.Position.Z < dark.m_OverlayDepth);
+        dark.RemoveHighLight(immediate: true, null);
+        Assert.Equal((7, false), (chosen.Position.Z, dark.m_Overlay.Node.Active));
+    }
+
     sealed class Listener : Observer
     {
         public object? Heard;

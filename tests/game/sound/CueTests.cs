@@ -34,7 +34,7 @@ public sealed class CueTests : IDisposable
     public void Every_line_is_recorded()
     {
         string[] keys = [.. typeof(VoiceoverResourcesData).GetFields().Select(field => (string)field.GetRawConstantValue()!)];
-        Assert.Equal(278, keys.Length);
+        Assert.Equal(285, keys.Length);
         foreach (string key in keys)
         {
             var line = VoiceoverEventHandler.GetVoiceoverResource(key);
@@ -152,6 +152,25 @@ public sealed class CueTests : IDisposable
 
         static Dictionary<string, object> Idle(bool isTouched) =>
             new() { ["INACTIVITY_VO_EVENT"] = ActivityScrollableObject.eActivity.BRUSH, ["CANCEL_VO_EVENT"] = isTouched };
+    }
+
+    [Fact]
+    public void A_hungry_horse_says_so_now_and_then_and_in_other_words()
+    {
+        for (int i = 0; i < 7; i++)
+        {
+            Tell(typeof(GameSceneVoiceoverEventHandler), "LowEnergy", null);
+            game.Seconds(8);
+        }
+        Assert.Equal(["ENERGY_LOW_INGAME", "ENERGY_LOW_INGAME_2", "ENERGY_LOW_INGAME_3"], said);
+        said.Clear();
+        for (int i = 0; i < 4; i++)
+        {
+            Tell(typeof(GameSceneVoiceoverEventHandler), "FailedRunNotification", failed);
+            game.Seconds(8);
+        }
+        Assert.Equal(["FAILED_RUN_NO_ENERGY", "NORMAL_MODE_FAILED_STARFLOWER", "NORMAL_MODE_FAILED_STARFLOWER", "FAILED_RUN_NO_ENERGY_2"], said);
+        Assert.Equal(11, ends);
     }
 
     [Fact]

@@ -17,6 +17,7 @@ public class StableCleanTests
         float shelf = StableVisit.Seen(new(0, -232, 0)).Y;
         var parts = visit.View.m_CharacterAnchor!.All<CharacterChannelDirtController>();
         string seen = "";
+        int before = EmberManager.Instance.CurrentEmbers;
         for (int i = 0; i < 40 && brush.HasItem; i++)
             foreach (var part in parts)
             {
@@ -31,7 +32,6 @@ public class StableCleanTests
         Assert.True(visit.View.m_MiniGameController!.isPlayingGame());
         var places = Node.Everywhere<MiniGameEmber>().Select(it => it.EndPosition).Where(it => it != default).ToArray();
         Assert.All(places, place => Assert.Single(places, it => Vector3.Distance(it, place) < 90));          // none hides another
-        int before = EmberManager.Instance.CurrentEmbers;
         visit.Game.Seconds(0.4f);
         visit.RideAndReturn();
         int paid = EmberManager.Instance.CurrentEmbers - before;

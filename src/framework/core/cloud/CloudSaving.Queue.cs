@@ -94,10 +94,12 @@ public sealed partial class CloudSaving
             if (_keysToSend.Count > 0) ValidateUser(SendChangedValues, null);
             return;
         }
-        if (_readingData || !_isInternetReachable)
+        // Before both sides are united, a value of this machine would take the place of what was earned on another.
+        if (_readingData || !_isInternetReachable || _unite != null && !IsReadComplete)
         {
             Devorel.Log(DebugTag, "-CloudSaving- Attempted to send changed values but send was cancelled. Details: "
-                + (_readingData ? "A read is in progress. " : "") + (_isInternetReachable ? "" : "Internet is unreachable."));
+                + (_readingData ? "A read is in progress. " : "") + (_isInternetReachable ? "" : "Internet is unreachable. ")
+                + (IsReadComplete ? "" : "The server's values are still to come."));
             return;
         }
         if (_sentKeys.Count > 0) return;                                                  // a newer value must not arrive before an older one

@@ -103,6 +103,7 @@ public class Funds<T> : IFunds
         if (_key.Length == 0) return;
         AddEncryptedKey(_key);
         Save(_key, _amount);
+        SaveManager.Instance.SaveSoon();
     }
 
     float Clamped(float amount) => amount < MinAmount ? MinAmount : amount > MaxAmount ? MaxAmount : amount;

@@ -83,7 +83,11 @@ public partial class SaveManager : SingletonComponent<SaveManager>
         {
             _secureFile ??= SecureFiles.Open();
             RunAll(SaveImpl);
-            if (!waits && _secureFile is SignedSaveFile file) SecureFiles.WriteSoon(file);
+            if (!waits && _secureFile is SignedSaveFile file)
+            {
+                SecureFiles.WriteSoon(file);
+                Prefs.FlushAside();                                  // what was paid and what was given for it reach the disk together
+            }
             else
             {
                 isWritten = SecureFiles.Write(_secureFile) || _secureFile == null;
@@ -97,6 +101,9 @@ public partial class SaveManager : SingletonComponent<SaveManager>
             _lastSave = Time.RealNow;
         }
     }
+
+    /// <summary>Something of worth has changed hands: all of it is written in the next frame, not in a few seconds.</summary>
+    public void SaveSoon() => (_isChanged, _lastSave) = (true, double.NegativeInfinity);
 
     /// <summary>The disk refused the last write: the next one follows soon, also when nothing else changes.</summary>
     internal void WriteAgain() => _isChanged = true;

@@ -82,6 +82,7 @@ public static class ManifestManager
         if (s_isInitializing) return;
         s_isInitializing = true;
         s_localManifest = Manifest.CreateOrLoad<LocalManifest>();
+        foreach (string path in s_localManifest) s_localManifest[path]!.Downloading = false;        // nothing comes any more that the last run's end cut off
         s_localManifest.Save();
         if (!Reachability.IsInternetReachable)
         {

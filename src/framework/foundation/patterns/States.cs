@@ -13,7 +13,7 @@ public class Context : SubjectObserver
     public static int NextContextID { get; set; }
 
     public int ContextID { get; private set; }
-    public State? CurrentState { get; protected set; }
+    public State? CurrentState { get => field.IfExists(); protected set; }
     [AllowNull] public string PreviousStateId { get; protected set; } = null!;            // unset until a state has ended
 
     static Context() => Statics.OnReset(() => (IsPaused, NextContextID) = (false, 0));
@@ -57,7 +57,7 @@ public class Context : SubjectObserver
     public virtual State? GetState(string stateId)
     {
         foreach (var state in States)
-            if (state != null && state.StateId == stateId) return state;
+            if (state.IfExists()?.StateId == stateId) return state;
         return null;
     }
 }

@@ -8,7 +8,7 @@ using Vorel.Localization.Services;
 
 namespace Vorel.Settings.LocalizedTextFile;
 
-/// <summary>A long text for each language.</summary>
+/// <summary>A long text for each language. Where it says "[FOLDER]", it names the folder with the saved games.</summary>
 public abstract class LocalizedTextFileConfiguration : FilterableConfiguration
 {
     const string Tag = "LocalizedTextFileConfiguration", DefaultLanguage = "en", ContentKeyName = "Content";
@@ -31,6 +31,9 @@ public abstract class LocalizedTextFileConfiguration : FilterableConfiguration
             if (entry.Value is Hashtable locale) _content[entry.Key.ToString()!] = Lines(locale[ContentKeyName] as ArrayList);
     }
 
+    // A long path goes on in the next line.
+    static string Breakable(string path) => path.Replace($"{Path.DirectorySeparatorChar}", $"{Path.DirectorySeparatorChar}\u200B");
+
     static string Lines(ArrayList? lines)
     {
         StringBuilder text = new();
@@ -46,7 +49,7 @@ public abstract class LocalizedTextFileConfiguration : FilterableConfiguration
             Devorel.LogWarning(Tag, $"No localized content found for \"{id}\"; defaulting to \"{DefaultLanguage}\".");
             id = DefaultLanguage;
         }
-        if (_content.TryGetValue(id, out string? text)) return text;
+        if (_content.TryGetValue(id, out string? text)) return text.Replace("[FOLDER]", Breakable(Host.HomeFolder));
         Log.Error("No content found for " + id);
         return "";
     }

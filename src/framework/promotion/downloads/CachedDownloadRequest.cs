@@ -27,10 +27,16 @@ namespace Vorel.Downloads.Requests
         {
             ArgumentNullException.ThrowIfNull(uri);
             RemoteUri = new(uri);
-            LocalUri = ToLocalUri(cachePath ?? Host.DataFolder, RemoteUri);
+            LocalUri = ToLocalUri(cachePath ?? CacheFolder, RemoteUri);
+            IsNamed = LocalUri.LocalPath != Path.GetFullPath(cachePath ?? CacheFolder);
         }
 
+        /// <summary>Addresses are given by others: below this folder lies nothing that a picture could spoil.</summary>
+        public static string CacheFolder => Path.Join(Host.DataFolder, "pictures");
+
         public event Action<CachedDownloadRequest>? Completed, Failed;
+
+        bool IsNamed { get; }                            // the address names a file and no folder, or way out of one
 
         public Uri LocalUri { get; }
         public Uri RemoteUri { get; }
@@ -57,32 +63,13 @@ namespace Vorel.Downloads.Requests
                 ? whole : root);
         }
 
-        // Only files in folders of their own, and never those that the game itself keeps there.
-        bool IsOwnFile
-        {
-            get
-            {
-                string[] parts = Path.GetRelativePath(Host.DataFolder, LocalUri.LocalPath).Split(Path.DirectorySeparatorChar, Path.AltDirectorySeparatorChar);
-                return parts.Length > 1 && parts[0] is not (".." or "SaveManager" or "DataServerClient" or "Content" or "baked");
-            }
-        }
-
         public void Send()
         {
-            if (!IsOwnFile) Fail("The address names no file of this cache");
-            else if (File.Exists(LocalUri.LocalPath) && IsShowable(File.ReadAllBytes(LocalUri.LocalPath)))
+            if (!IsNamed) Fail("The address names no file of this cache");
+            else if (HouseNetwork.BuiltInPicture(RemoteUri) != null || File.Exists(LocalUri.LocalPath) && IsShowable(File.ReadAllBytes(LocalUri.LocalPath)))
             {
                 LoadedFromCache = true;
                 Completed?.Invoke(this);
-            }
-            else if (HouseNetwork.BuiltInPicture(RemoteUri) is { } picture)
-            {
-                picture.EncodePng(file =>
-                {
-                    DownloadedBytes = file;
-                    DownloadTime = MinDownloadTime;
-                    Completed?.Invoke(this);
-                });
             }
             else if (HouseNetwork.MayAsk(RemoteUri.AbsoluteUri)) DownloadResource();
             else Fail("The settings name no host");

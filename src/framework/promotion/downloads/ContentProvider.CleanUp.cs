@@ -23,10 +23,10 @@ public sealed partial class ContentProvider
         ArgumentNullException.ThrowIfNull(cleanupCacheRequestInfo);
         _cleanupRequestsCount++;
         if (cleanupCacheRequestInfo.Uri is { } uri && System.Uri.TryCreate(uri, UriKind.Absolute, out var picture))
-            _cachedAssets.Add(CachedDownloadRequest.ToLocalUri(Host.DataFolder, picture).LocalPath);
+            _cachedAssets.Add(CachedDownloadRequest.ToLocalUri(CachedDownloadRequest.CacheFolder, picture).LocalPath);
         if (!System.Uri.TryCreate(cleanupCacheRequestInfo.BaseUri.Replace("{0}", "x", StringComparison.Ordinal), UriKind.Absolute, out var root)) return;
-        string folder = Path.GetDirectoryName(CachedDownloadRequest.ToLocalUri(Host.DataFolder, root).LocalPath) ?? "";
-        if (folder.Length > Path.TrimEndingDirectorySeparator(Path.GetFullPath(Host.DataFolder)).Length) _sweepFolder = folder;
+        string folder = Path.GetDirectoryName(CachedDownloadRequest.ToLocalUri(CachedDownloadRequest.CacheFolder, root).LocalPath) ?? "";
+        if (folder.Length > Path.TrimEndingDirectorySeparator(Path.GetFullPath(CachedDownloadRequest.CacheFolder)).Length) _sweepFolder = folder;
     }
 
     static string ListIn(string folder) => Path.Join(folder, ListName);

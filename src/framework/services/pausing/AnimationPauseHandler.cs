@@ -27,7 +27,7 @@ public static class AnimationPauseHandler
     public static void OnResumed()
     {
         foreach (var player in stopped)
-            player?.Enabled = true;
+            player.IfExists()?.Enabled = true;
         stopped.Clear();
     }
 }

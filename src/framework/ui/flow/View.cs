@@ -205,6 +205,6 @@ public class View : SubjectObserver
     {
         // by position: a component may be destroyed, and others join, on the way
         for (int i = 0; i < ViewComponents.Count; i++)
-            if (ViewComponents[i] != null) call(ViewComponents[i]);
+            if (ViewComponents[i].IfExists() is { } it) call(it);
     }
 }

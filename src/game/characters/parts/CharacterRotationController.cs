@@ -62,6 +62,6 @@ public class CharacterRotationController : Subject, ITouchable
     void TurnTo(float y)
     {
         m_CurrentRotation.Y = y;
-        m_RotationAnchor?.LocalAngles = m_CurrentRotation;
+        m_RotationAnchor.IfExists()?.LocalAngles = m_CurrentRotation;                       // a finger may outlast the horse
     }
 }

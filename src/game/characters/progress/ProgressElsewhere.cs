@@ -31,17 +31,31 @@ public static class ProgressElsewhere
         EmberManager.Instance.SetTotalEmbers(EmberManager.Instance.CurrentEmbers);        // whoever shows them hears of it
     }
 
+    // More than anybody can ride together in years. What an account claims beyond that is a mistake, and no child could ever beat it.
+    const int Most = 1_000_000, BestRide = 9999;
+
     /// <summary>Embers add up; of counts and marks the greater remains; things bought are put together. In all else this machine is right.</summary>
     public static string Unite(KeyValue remote, string local)
     {
         string other = remote.Text;
-        if (remote.Type == "INT") return Math.Max(Number(local), Number(other)).ToString(CultureInfo.CurrentCulture);
-        if (remote.Type == "FLOAT") return Math.Min(Number(local) + Math.Max(Number(other), 0), EmberManager.MAX_AMOUNT).ToString(CultureInfo.CurrentCulture);
-        if (local.Length == 0) return other;
-        return local.TableFromJson() is { } here && other.TableFromJson() is { } there ? Unite(here, there).ToJson() : local;
+        if (remote.Type == "INT") return Math.Max(Number(local), Math.Min(Number(other), Most)).ToString(CultureInfo.CurrentCulture);
+        if (remote.Type == "FLOAT")
+            return Math.Min(Number(local) + Math.Clamp(Number(other), 0, Most), EmberManager.MAX_AMOUNT).ToString(CultureInfo.CurrentCulture);
+        if (other.TableFromJson() is not { } there) return local.Length == 0 ? other : local;
+        if (remote.KeyName == GameStatistics.SAVE_KEY_GAME_STATISTICS) Limit(there, Most);
+        if (remote.KeyName == CustomAchievementManager.HIGH_SCORE_KEY) Limit(there, BestRide);
+        if (local.Length == 0) return there.ToJson();
+        return local.TableFromJson() is { } here ? Unite(here, there).ToJson() : local;
     }
 
-    static double Number(string text) => double.TryParse(text, CultureInfo.CurrentCulture, out double number) ? number : 0;
+    static double Number(string text) => double.TryParse(text, CultureInfo.CurrentCulture, out double number) && !double.IsNaN(number) ? number : 0;
+
+    static void Limit(Hashtable counts, int most)
+    {
+        foreach (string key in counts.Keys.Cast<string>().ToArray())
+            if (counts[key] is Hashtable inner) Limit(inner, most);
+            else if (DataText.TryRounded(counts[key], out int number)) counts[key] = Math.Clamp(number, 0, key == RunStatistic.HIGH_SCORE_KEY ? BestRide : most);
+    }
 
     static Hashtable Unite(Hashtable here, Hashtable there)
     {

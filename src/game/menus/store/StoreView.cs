@@ -30,7 +30,6 @@ public class StoreView : View
     readonly List<string> m_NewlyUnlockedPacks = [];
     List<string> m_AlreadyUnlockedPacks = [];
     Node? m_CharacterPanel;
-    CharacterPackZoomController? m_CharacterParallaxController;
     eCharacterId? m_CharacterId;
     int m_PanelsCurrentlyAnimating;
 
@@ -40,7 +39,6 @@ public class StoreView : View
         m_CharacterId = parameters?.GetValueOrDefault(PARAM_KEY_CHARACTER_ID) switch { eCharacterId id => id, string text => (eCharacterId)text, _ => null };
         m_AlreadyUnlockedPacks = [.. StoreExtensions.GetUnlockedCharacters().Select(it => it.Value)];
         EnableCorrectPackLayout();
-        m_CharacterParallaxController?.StartSequence();
         m_CloseButton?.ButtonFiredResponse += ClosePopup;
         m_BackgroundCloseButton?.ButtonFiredResponse += ClosePopup;
         foreach (var panel in m_Panels) panel.PanelAnimationComplete += OnPanelDoneAnimating;
@@ -58,7 +56,6 @@ public class StoreView : View
             return;
         m_CharacterPanel = Copy(template, m_ContentAnchor);
         m_CharacterPanel.LocalPosition = default;
-        m_CharacterParallaxController = m_CharacterPanel.Get<CharacterPackZoomController>();
     }
 
     protected override void StartOpeningSequence()

@@ -39,7 +39,11 @@ public class InGameTrophyController : Component
 
     void OnTimerDone()
     {
-        if (m_EventReceived && UpdateDisplayedTrophies() is { Count: > 0 } found) m_BannerManager?.QueueBanner(found);
+        if (m_EventReceived && UpdateDisplayedTrophies() is { Count: > 0 } found)
+        {
+            foreach (Trophy trophy in found) Earn(trophy);                                  // what is announced is won, also when the battery dies
+            m_BannerManager?.QueueBanner(found);
+        }
         m_EventReceived = false;
         m_DelayTimer.Start(DELAY_TIMER);
     }
@@ -58,13 +62,16 @@ public class InGameTrophyController : Component
     {
         SweepForMissingTrophies();
         if (!markAsEarned) return m_DisplayedTrophies;
-        foreach (Trophy trophy in m_DisplayedTrophies)
-        {
-            trophy.IsEarned = true;
-            VelmoraAnalyticsUserProperties.UpdateTotalAchievementsEarned();
-            Telemetry.Achievement_Triggered(trophy.Id);
-        }
+        foreach (Trophy trophy in m_DisplayedTrophies) Earn(trophy);
         return m_DisplayedTrophies;
+    }
+
+    static void Earn(Trophy trophy)
+    {
+        if (trophy.IsEarned) return;
+        trophy.IsEarned = true;
+        VelmoraAnalyticsUserProperties.UpdateTotalAchievementsEarned();
+        Telemetry.Achievement_Triggered(trophy.Id);
     }
 
     public void SweepForMissingTrophies()

@@ -15,10 +15,10 @@ public class FailedRunNotification : Subject
 
     [Stored] public Pulse? m_StableButtonPulse;
     [Stored] public Particles? m_StableButtonEffect;
-    [Stored] public UIButton? m_RestartButtonNoEnergy;
     [Stored] public VorelSprite? m_Icon;
 
     BouncyScale? m_BounceIn;
+    eCharacterId? m_Horse;
     NotificationState m_State;
 
     public bool HasNotification => m_State is NotificationState.NO_ENERGY or NotificationState.NEW_ITEM or NotificationState.EQUIP_ARMOUR;
@@ -34,11 +34,9 @@ public class FailedRunNotification : Subject
     public void Initialize(bool hasLowEnergy, eCharacterId characterId, int currFunds, IReadOnlyCollection<eArmourId> equippedArmours, bool hasMultipleFails)
     {
         var stable = StableDataManager.Instance;
+        m_Horse = characterId;
         if (hasLowEnergy)
-        {
             Set(NotificationState.NO_ENERGY, eActivity.FOOD);
-            if (m_RestartButtonNoEnergy != null) m_RestartButtonNoEnergy.ButtonFiredResponse += Remind;
-        }
         else if (stable.CanAffordCheapestArmour(characterId, currFunds))
             Set(hasMultipleFails ? NotificationState.EQUIP_ARMOUR : NotificationState.NEW_ITEM, eActivity.ARMOR);
         else if (stable.CanAffordCheapestDecor(characterId, currFunds))
@@ -75,20 +73,7 @@ public class FailedRunNotification : Subject
         PlayVO();
     }
 
-    // Who cannot ride yet is shown once more what helps.
-    void Remind()
-    {
-        m_BounceIn?.StartBounce(null);
-        PlayVO();
-    }
-
     public void PlayVO() =>
         NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_FAILED_RUN_NOTIFICATION,
-            new Dictionary<string, object?> { [NOTIFICATION_STATE] = m_State }));
-
-    protected override void OnDestroyed()
-    {
-        base.OnDestroyed();
-        if (m_RestartButtonNoEnergy is { } button) button.ButtonFiredResponse -= Remind;
-    }
+            new Dictionary<string, object?> { [NOTIFICATION_STATE] = m_State, [FailedRunPopupView.FAILED_RUN_CHARACTER] = m_Horse }));
 }

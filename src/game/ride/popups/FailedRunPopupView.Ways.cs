@@ -17,12 +17,7 @@ public sealed partial class FailedRunPopupView
         m_MainMenuButton.ButtonFiredResponse += OnMainMenuButtonFired;
         m_StableButton.ButtonFiredResponse += OnStableButtonFired;
         if (HasBackButton) FlowManager.Instance.BackButtonReleased += OnMainMenuButtonFired;
-        if (m_HasLowEnergy) m_RestartButton.Node.Active = false;
-        else
-        {
-            if (m_RestartButtonNoEnergy != null) m_RestartButtonNoEnergy.Node.Active = false;
-            m_RestartButton.ButtonFiredResponse += OnRestartButtonFired;
-        }
+        m_RestartButton.ButtonFiredResponse += OnRestartButtonFired;
     }
 
     void DisableButtons()

@@ -23,7 +23,6 @@ public sealed partial class FailedRunPopupView : InGamePopupView
     static readonly Vector3 FAIRY_GUIDE_SCALE = new(100);
 
     [Stored] public UIButton m_MainMenuButton = null!, m_StableButton = null!, m_RestartButton = null!;
-    [Stored] public UIButton? m_RestartButtonNoEnergy;
     [Stored] public FailedRunNotification m_Notification = null!;
     [Stored] public UIPanel m_Panel = null!;
     [Stored] public RideEndTrophyController? m_TrophyController;

@@ -19,6 +19,7 @@ public sealed partial class InsertCoinsPopupView
         VelmoraAnalyticsEvents.SpendEmbersEvent(SpendEmbersReason, m_EmberCost, m_Player is { RideDefinition.IsEndless: true } ? "Endless" : "NotEndless",
             m_Player?.RideDefinition.CharacterId.Value.EnumToAssetName() ?? "");
         EmberManager.Instance.SpendEmbers(PurchaseName + m_EmberCost, m_EmberCost, 1);
+        m_Player?.Book.OnHeartsBought(m_EmberCost);
         m_EmberUI.UpdateEmberCounter(EMBER_TIME);
         PulseHearts();
     }

@@ -2,7 +2,6 @@ using System.Globalization;
 using System.Numerics;
 using Engine;
 using Velmora.Analytics;
-using Vorel.Achievements;
 using Vorel.Configurations;
 using Vorel.Flow;
 using Vorel.Pausing;
@@ -166,15 +165,6 @@ public sealed partial class InsertCoinsPopupView : View
         }
         PauseManager.Instance.Resume();
         base.StartClosingSequence();
-    }
-
-    /// <summary>Who closes the game here has lost the ride, but not what it brought.</summary>
-    protected override void OnQuitting()
-    {
-        if (m_HasSucceeded || hasClosed || m_Player is not { RideDefinition: { } ride }) return;
-        hasClosed = true;
-        CustomAchievementManager.Instance.CompleteAchievement(null, ride.CharacterId, m_Player.PetalsCollected, m_Player.EmbersCollected, false, null,
-            ride.IsEndless, ride.IsFTUX, false);
     }
 
     protected override void OnViewClosed()

@@ -29,6 +29,7 @@ public sealed partial class PlayerContext : Context
     public event Action<string>? OnSegmentStarted;
 
     public RideDefinition RideDefinition => m_RideDefinition;
+    public RideBook Book => field ??= new(this);
     public PlayerSFXController PlayerSFXController => m_PlayerSFXController;
     public InGameEmberUI EmberUI => m_EmberUI;
     public PetalUIController PetalUI => m_PetalUI;

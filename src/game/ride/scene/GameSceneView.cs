@@ -190,17 +190,19 @@ public sealed partial class GameSceneView : View, ITieredOptimization
         else OnFocusGainingSequence?.Invoke();
     }
 
-    /// <summary>Whoever closes the game on the road keeps what "home" would have kept.</summary>
-    protected override void OnQuitting()
+    /// <summary>Every way off the road leads through one of these two.</summary>
+    public override void CloseView(FlowParameters? parameters)
     {
-        if (PayoffController.IsInPayoff || PlayerContext.RideDefinition is not { } ride) return;
-        Vorel.Achievements.CustomAchievementManager.Instance.CompleteAchievement(null, ride.CharacterId, PlayerContext.PetalsCollected,
-            PlayerContext.EmbersCollected, false, [.. m_TrophyController.GetDisplayedTrophies(true)], ride.IsEndless, ride.IsFTUX, true);
+        PlayerContext.Book.Leave();
+        base.CloseView(parameters);
     }
+
+    protected override void OnQuitting() => PlayerContext.Book.Leave();
 
     protected override void OnViewClosed()
     {
         base.OnViewClosed();
+        if (!PayoffController.IsInPayoff) Time.Scale = 1;                     // left in the middle of a slow moment
         FrameUpdateVariables.Clear();
         if (m_Transitionner != null)
         {

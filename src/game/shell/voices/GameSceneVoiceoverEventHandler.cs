@@ -12,8 +12,16 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
     public const string RUN_FAILED_VO_FORMAT = "NORMAL_MODE_FAILED_{0}";
     const string STORY_KEY = "BIO_VOICEOVER_";
 
+    static readonly string[] hungry = [Key.ENERGY_LOW_INGAME, Key.ENERGY_LOW_INGAME_2, Key.ENERGY_LOW_INGAME_3],
+        stillHungry = [Key.FAILED_RUN_NO_ENERGY, Key.FAILED_RUN_NO_ENERGY_2];
     static readonly HashSet<string> told = [];
-    static GameSceneVoiceoverEventHandler() => Statics.OnReset(told.Clear);
+    static int hungryStarts, hungryEnds;
+
+    static GameSceneVoiceoverEventHandler() => Statics.OnReset(() =>
+    {
+        told.Clear();
+        hungryStarts = hungryEnds = 0;
+    });
 
     bool m_PlayedRightVO, m_PlayedLeftVO, m_PlayedJumpVO, m_PlayedFinalRunVO;
 
@@ -23,7 +31,7 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
         {
             "EventRunStart" => eventObject is RideDefinition { IsFTUX: false } ride ? Story(ride.CharacterId) : "",
             "STARTOFRUN_SPEEDBURST_EVENT" => Key.STARTOFRUN_SPEEDBURST,
-            "LowEnergy" => Key.ENERGY_LOW_INGAME,
+            "LowEnergy" => NowAndThen(hungryStarts++, hungry),
             "EventPauseForInput" => SwipeHint(eventObject),
             "EventSlowDownTutorial" => eventObject switch
             {
@@ -34,12 +42,13 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
             "FINAL_RUN_VO" => LastFlower(eventObject),
             "FailedRunNotification" => Entry(eventObject, "NOTIFICATION_STATE")?.ToString() switch
             {
-                "NO_ENERGY" => Key.FAILED_RUN_NO_ENERGY,
+                "NO_ENERGY" when NowAndThen(hungryEnds++, stillHungry) is { Length: > 0 } line => line,
+                "NO_ENERGY" => KindWord(eventObject),
                 "NEW_ITEM" => Key.FAILED_RUN_NEW_ITEMS,
                 "EQUIP_ARMOUR" => Key.FAILED_RUN_NEW_ITEMS_ALT,
                 _ => "",
             },
-            "EventRunFailed" => HorseOf(Entry(eventObject, "FAILED_RUN_CHARACTER")) is { } horse ? string.Format(RUN_FAILED_VO_FORMAT, Key.NameOf(horse)) : "",
+            "EventRunFailed" => KindWord(eventObject),
             "EventEndlessRunFail" => eventObject is not System.Collections.IDictionary ? ""
                 : Entry(eventObject, "NEW_ENDLESS_HIGH_SCORE") is true ? Key.ENDLESS_MODE_HIGH_SCORE : Key.ENDLESS_MODE_FAILED,
             _ => null,
@@ -57,6 +66,12 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
         if (NextPiece(horse) is { } piece) told.Add(piece);
         return STORY_KEY + horse.Value;
     }
+
+    // A hungry horse says so at its first ride, then at every third, and each time in other words.
+    static string NowAndThen(int time, string[] lines) => time % 3 == 0 ? lines[time / 3 % lines.Length] : "";
+
+    static string KindWord(object? eventObject) =>
+        HorseOf(Entry(eventObject, "FAILED_RUN_CHARACTER")) is { } horse ? string.Format(RUN_FAILED_VO_FORMAT, Key.NameOf(horse)) : "";
 
     // Each way is explained once in a ride.
     string SwipeHint(object? direction) => direction switch

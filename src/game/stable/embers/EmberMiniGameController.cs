@@ -10,7 +10,8 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>A thank-you for good care: embers fly in to be caught. Those left over come by themselves.</summary>
+/// <summary>A thank-you for good care: embers fly in to be caught. Those left over come by themselves.
+/// The purse has them from the first moment, whatever the child does next; only the counter waits for their flight.</summary>
 public class EmberMiniGameController : Component
 {
     public const float EMBER_FILL_TIME = 0.25f, BOTTOM_POSITION_OFFSET = 50;
@@ -40,21 +41,7 @@ public class EmberMiniGameController : Component
 
     protected override void OnFirstFrame() => (m_Timer.StartTime, m_Timer.IsHandlingPauseManager, m_Timer.OnDone) = (m_GameTimeLimit, true, OnTimerEnd);
     protected override void OnFrame() => m_Timer.Update();
-    protected override void OnDestroyed()
-    {
-        m_Timer.OnDone = null;
-        PayRest();                                                                          // who goes home does not wait for their flight
-    }
-
-    /// <summary>Whoever closes the game in the middle of the hunt is paid all the same.</summary>
-    protected override void OnQuitting() => PayRest();
-
-    void PayRest()
-    {
-        if (EmberManager.IsInstanceNull) return;
-        foreach (var ember in m_EmbersInUse) EmberManager.Instance.GiveEmbers(MINIGAME_CURRENCY_MESSAGE, ember.EmberAmount);
-        m_EmbersInUse.Clear();
-    }
+    protected override void OnDestroyed() => m_Timer.OnDone = null;
 
     public void Initialize(EmberUIController? emberUiController)
     {
@@ -89,6 +76,8 @@ public class EmberMiniGameController : Component
             m_EmberPool.Add(ember);
         }
         float right = m_RightPosBox.Position.X, slice = (right - m_LeftPosBox.Position.X) / count;
+        EmberManager.Instance.GiveEmbers(MINIGAME_CURRENCY_MESSAGE, count * m_Ember.EmberAmount);
+        m_EmberController?.OnTheWay += count * m_Ember.EmberAmount;
         var home = m_EmberController?.EmberTransForm?.Position ?? m_TopPosBox.Position;
         for (int i = 0; i < count; i++)
         {
@@ -123,7 +112,7 @@ public class EmberMiniGameController : Component
             burst.Stop();
             burst.Play();
         }
-        EmberManager.Instance.GiveEmbers(MINIGAME_CURRENCY_MESSAGE, ember.EmberAmount);
+        m_EmberController?.OnTheWay -= ember.EmberAmount;
         m_EmberController?.UpdateEmberCounter(EMBER_FILL_TIME);
         RemoveEmber(ember);
         if (m_EmbersInUse.Count > 0) return;

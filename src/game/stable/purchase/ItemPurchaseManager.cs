@@ -178,6 +178,7 @@ public class ItemPurchaseManager : SubjectObserver
             m_Price, m_ItemId, EnumExtensions.EnumToAssetName(characterID));
         EmberManager.Instance.SpendEmbers(m_ItemId, m_Price, m_Quantity);
         StableDataManager.Instance.BuyItem(m_ItemId, m_Activity, m_Quantity);
+        if (m_Activity == eActivity.ARMOR) StableDataManager.Instance.PutOn(m_ItemId, characterID);
         NotifyObservers(m_OnPurchaseVOData);
         Telemetry.PurchaseFunnel(m_ItemId);
         return true;

@@ -100,6 +100,8 @@ public sealed class BiomeStatistic : SingularStatistic
 
 public sealed class RunStatistic : SingularStatistic
 {
+    public const string HIGH_SCORE_KEY = "Stat_HighScore";
+
     public int CompletedTotal { get; set; }
     public int CompletedSuccessful { get; set; }
     public int HighScore { get; set; }
@@ -138,7 +140,7 @@ public sealed class RunStatistic : SingularStatistic
     {
         table["Stat_CompletedTotal"] = CompletedTotal;
         table["Stat_CompletedSuccessful"] = CompletedSuccessful;
-        table["Stat_HighScore"] = HighScore;
+        table[HIGH_SCORE_KEY] = HighScore;
         table["Stat_EndlessScoresBeaten"] = EndlessScoresBeaten;
     }
 
@@ -146,7 +148,7 @@ public sealed class RunStatistic : SingularStatistic
     {
         CompletedTotal = DataText.Int(table["Stat_CompletedTotal"]);
         CompletedSuccessful = DataText.Int(table["Stat_CompletedSuccessful"]);
-        HighScore = DataText.Int(table["Stat_HighScore"]);
+        HighScore = DataText.Int(table[HIGH_SCORE_KEY]);
         EndlessScoresBeaten = DataText.Int(table["Stat_EndlessScoresBeaten"]);
     }
 }

@@ -42,7 +42,7 @@ public abstract class BaseTrophyRequirement
     public int RequirementTarget { get; private set; }
     public bool IsSingleRunRequirement { get; private set; }
     public float CompletionRatio { get => m_CompletionRatio; protected set => m_CompletionRatio = Math.Clamp(value, 0, 1); }
-    public int CurrentTotal { get => m_CurrentTotal; protected set => m_CurrentTotal = Math.Min(value, RequirementTarget); }
+    public int CurrentTotal { get => m_CurrentTotal; protected set => m_CurrentTotal = Math.Clamp(value, 0, RequirementTarget); }
 
     /// <summary>What all finished rides, and the one in progress, count toward the target.</summary>
     protected abstract int CountTotals();

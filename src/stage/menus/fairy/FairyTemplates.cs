@@ -9,7 +9,6 @@ sealed class FairyTemplates : StageModule
 
     public override void Register(Catalogue c)
     {
-        c.Baked(2);
         c.Shape(Body, () =>
         {
             // she has light of her own: no hour of the day leaves her face in the shade

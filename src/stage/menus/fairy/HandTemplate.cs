@@ -7,7 +7,6 @@ sealed class HandTemplate : StageModule
 {
     public override void Register(Catalogue c)
     {
-        c.Baked(1);
         c.Picture(Ripples.Ring, 128, 128, canvas =>
         {
             using var line = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = 9, Color = SKColors.White };

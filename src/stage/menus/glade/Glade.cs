@@ -9,7 +9,6 @@ sealed class Glade : StageModule
 
     public override void Register(Catalogue c)
     {
-        c.Baked(5);
         for (int i = 0; i < Herd.All.Length; i++)
         {
             int seed = i * 3;

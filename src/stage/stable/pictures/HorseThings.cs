@@ -14,7 +14,6 @@ sealed class HorseThings : StageModule
 
     public override void Register(Catalogue catalogue)
     {
-        catalogue.Baked(8);
         foreach (var horse in Herd.All)
             AtlasMaker.Register(catalogue, AtlasOf(horse), atlas =>
             {

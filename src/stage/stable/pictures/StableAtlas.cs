@@ -20,7 +20,6 @@ sealed class StableAtlas : StageModule
 
     public override void Register(Catalogue catalogue)
     {
-        catalogue.Baked(4);
         AtlasMaker.Register(catalogue, Path, atlas =>
         {
             foreach (var (_, picture, make) in Fruits.All)

@@ -7,7 +7,6 @@ sealed class StableRoom : StageModule
 
     public override void Register(Catalogue c)
     {
-        c.Baked(5);
         c.Shape(Root + "Walls", () => StableShapes.Walls().ToSceneryMesh());
         c.Shape(Root + "Floor", () => StableShapes.Floor().ToSceneryMesh());
         c.Shape(Root + "Things", () => StableShapes.Things().ToSceneryMesh());

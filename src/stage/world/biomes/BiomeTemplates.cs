@@ -7,7 +7,6 @@ sealed class BiomeTemplates : StageModule
 
     public override void Register(Catalogue c)
     {
-        c.Baked(10);
         c.Picture("Pictures/Ride/Grass", GroundPictures.Size, GroundPictures.Size, GroundPictures.Grass);
         c.Picture("Pictures/Ride/Sand", GroundPictures.Size, GroundPictures.Size, GroundPictures.Sand);
         c.Picture("Pictures/Ride/Snow", GroundPictures.Size, GroundPictures.Size, GroundPictures.Snow);

@@ -10,7 +10,6 @@ sealed class WeatherTemplates : StageModule
 
     public override void Register(Catalogue c)
     {
-        c.Baked(4);
         c.Picture("Pictures/Ride/Mist", 128, 128, GroundPictures.Mist);
         foreach (var hour in Enum.GetValues<eTimeOfDay>())
             foreach (bool isHeavy in (bool[])[false, true])

@@ -75,7 +75,8 @@ public class VUIExpandableLayoutElement : VUILayoutElement
     void OnCloseCompleted()
     {
         SetToggleObjectsActive(false);
-        VUIEventSystem.SetSelectedObject(null);
+        // Who closed it by keys goes on from its heading.
+        if (TapSystem.Current?.Selected is { Node.ActiveInTree: false }) VUIEventSystem.SetSelectedObject(null);
         SafeInvoke(_closed);
     }
 

@@ -46,8 +46,7 @@ public sealed partial class RideDefinition : DataAsset
             ride.IsEndless = ride.Achievement is null;
         }
         if (setFtux) ride.SetFtux();
-        ride.StartHighScore = CustomAchievementManager.Instance.AreAllAchievementsEarned(characterId)
-            ? CustomAchievementManager.Instance.GetHighScore(characterId) : DEFAULT_GOAL_COUNT;
+        ride.RememberBest();
         if (biomeEncounterOrder is { Count: > 0 }) ride.m_BiomeEncounterOrder = biomeEncounterOrder;
         else ride.SetBiomeEncounterOrder(characterId);
         ride.m_PetalGoal = ride.GetNextPetalGoal();
@@ -61,6 +60,10 @@ public sealed partial class RideDefinition : DataAsset
         ride.RetryCounter = isRetry ? currRide.RetryCounter + 1 : 0;
         return ride;
     }
+
+    /// <summary>Again when the ride begins: the one before it may have brought a new best.</summary>
+    public void RememberBest() => StartHighScore = CustomAchievementManager.Instance.AreAllAchievementsEarned(CharacterId)
+        ? CustomAchievementManager.Instance.GetHighScore(CharacterId) : DEFAULT_GOAL_COUNT;
 
     public void SetFtux() => m_IsFTUX = !CustomSaveManager.Instance.HasCompletedNewFtux;
 

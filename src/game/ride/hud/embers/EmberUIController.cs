@@ -27,7 +27,11 @@ public class EmberUIController : Component
             m_PulseIconOnCollectPulseNumber);
     }
 
-    public void UpdateEmberCounter(float timeToFill) => UpdateEmberCounter(EmberManager.Instance.CurrentEmbers, timeToFill, m_PlayEmberTallySFX);
+    /// <summary>In the purse already, but still to be seen flying here.</summary>
+    public int OnTheWay { get; set; }
+
+    public void UpdateEmberCounter(float timeToFill) =>
+        UpdateEmberCounter(EmberManager.Instance.CurrentEmbers - OnTheWay, timeToFill, m_PlayEmberTallySFX);
 
     public void UpdateEmberCounter(int totalEmbers, float timeToFill, bool sfx) =>
         m_EmberUI?.UpdateEmberTotal(totalEmbers, timeToFill, sfx, m_PulseIconOnCollectPulseNumber);

@@ -1,9 +1,7 @@
 using Engine;
 using Velmora.Analytics;
-using Vorel.Achievements;
 using Vorel.Configurations;
 using Vorel.Flow;
-using Vorel.Patterns.GameEvents;
 
 namespace Velmora;
 
@@ -17,6 +15,7 @@ public sealed class PlayerFailedRunState : PlayerState
     public override void OnBegin()
     {
         base.OnBegin();
+        m_PlayerContext.Book.OnLastHeart();
         VelmoraAnalyticsUserProperties.EndRunnerTimer();
         m_PlayerContext.StopTopSpeedEffects(false);
         if (m_PlayerContext.Node.Get<PlayerController>() is { } rider)
@@ -85,17 +84,9 @@ public sealed class PlayerFailedRunCheckState : PlayerState
     {
         RideDefinition ride = m_PlayerContext.RideDefinition;
         ride.InsertCoinsShowCount = 0;
-        // here, and not when the horse slows down: who may go on has not lost the ride yet
-        CustomSaveManager.Instance.RunNumber++;
-        if (ride.IsEndless) CustomSaveManager.Instance.CharacterUpsellCount++;
-        GameEvents.Fire(CustomGameEvent.OnRunCompleted, this, ride.CharacterId, false, ride.IsEndless, m_PlayerContext.PetalsCollected);
-        var result = RideResult.Take(m_PlayerContext);
-        if (CustomAchievementManager.Instance.GetNbRewardsEarned() == 0) CustomSaveManager.Instance.NbFirstGameLoopAttempts++;
         this.Run(GenericFunctions.DisplayUI(m_UIElements, false, 0, true));
-        CustomSaveManager.Instance.NumRunsCompleted++;
         VelmoraAnalyticsEvents.SetRunFailed();
-        CustomAchievementManager.Instance.CompleteAchievement(null, ride.CharacterId, m_PlayerContext.PetalsCollected, m_PlayerContext.EmbersCollected,
-            false, result.Trophies, ride.IsEndless, ride.IsFTUX, false);
-        result.StartPayoff(PayoffController.ePayoffType.STORY_MODE_FAIL_PAYOFF, m_PlayerContext, m_PetalMeter, stateId);
+        // here, and not when the horse slows down: who may go on has not lost the ride yet
+        m_PlayerContext.Book.Close(eRideEnd.LOST).StartPayoff(PayoffController.ePayoffType.STORY_MODE_FAIL_PAYOFF, m_PlayerContext, m_PetalMeter, stateId);
     }
 }

@@ -82,7 +82,7 @@ public sealed class GameScenePause : Component
             else if (flow.CurrentViewNode?.DefaultAction is { Length: > 0 } answer) flow.TriggerAction(answer);
             return;
         }
-        if (m_GameSceneView == null || !CanPause || RiderState == ePlayerStateId.SUCCESSFULRUN_STATE || RiderState == ePlayerStateId.FAILEDRUN_STATE
+        if (m_GameSceneView == null || !CanPause || RiderState == ePlayerStateId.SUCCESSFULRUN_STATE
             || m_Player.Context.PreviousStateId == ePlayerStateId.FAILEDRUN_STATE) return;
         AdvertisementHelper.PreloadAdvertisement(GameConstants.ADVERTISEMENT_PAUSE_LOCATION, false);
         OnPause();
@@ -92,7 +92,7 @@ public sealed class GameScenePause : Component
 
     void GoToPauseMenu(Texture? picture)
     {
-        var parameters = new FlowParameters { ["PlayerContext"] = m_Player.Context, ["TrophyController"] = m_GameSceneView!.TrophyController };
+        var parameters = new FlowParameters { ["PlayerContext"] = m_Player.Context };
         if (picture != null) parameters["Screenshot"] = picture;
         if (Flow?.TriggerAction(FLOW_ACTION_GO_TO_PAUSE_MENU, parameters) == false && !Flow.IsBusy) OnResume();      // nothing to show: the ride goes on
     }
@@ -152,6 +152,7 @@ public sealed class GameScenePause : Component
     void Continue()
     {
         if (!Came("SUCCESS") || RiderState != ePlayerStateId.FAILEDRUN_CHECK_STATE) return;
+        m_Player.Context.Book.OnHeartsUsed();
         m_Player.InputDisabled = false;
         m_Player.Behaviour?.SetFailedRun(false);
         m_Player.Context.SetCurrentState(ePlayerStateId.ACCELERATION_STATE);

@@ -1,7 +1,5 @@
 using Engine;
-using TrophySystem;
 using Velmora.Analytics;
-using Vorel.Achievements;
 using Vorel.Advertising;
 using Vorel.DeepLinks;
 using Vorel.DeepLinks.Interop;
@@ -14,13 +12,12 @@ namespace Velmora;
 /// <summary>Ride again, or go home; closing it goes on with the ride.</summary>
 public sealed class PausePopupView : InGamePopupView
 {
-    const string GO_TO_MAIN_MENU_ACTION = "GO_TO_MAIN_MENU", StableViewKey = "STABLE", PARAM_KEY_PLAYER_CONTEXT = "PlayerContext",
-        PARAM_KEY_TROPHY_CONTROLLER = "TrophyController";
+    const string GO_TO_MAIN_MENU_ACTION = "GO_TO_MAIN_MENU", StableViewKey = "STABLE", PARAM_KEY_PLAYER_CONTEXT = "PlayerContext";
 
     [Stored] public UIButton m_RestartButton = null!, m_MainMenuButton = null!;
+    [Stored] public List<Node> m_LostEmbers = [];                          // say what the two ways off the road cost
 
     PlayerContext? m_PlayerContext;
-    InGameTrophyController? m_TrophyController;
 
     RideDefinition? CurrentRide => m_PlayerContext?.RideDefinition;
 
@@ -36,7 +33,7 @@ public sealed class PausePopupView : InGamePopupView
     {
         base.OnViewLoaded(parameters);
         m_PlayerContext = parameters?.GetValueOrDefault(PARAM_KEY_PLAYER_CONTEXT) as PlayerContext;
-        m_TrophyController = parameters?.GetValueOrDefault(PARAM_KEY_TROPHY_CONTROLLER) as InGameTrophyController;
+        foreach (var sign in m_LostEmbers) sign.Active = CurrentRide is { IsFTUX: false } && !m_PlayerContext!.IsEndOfRunState;
         if (CurrentRide is not { IsFTUX: true }) return;
         m_RestartButton.SetEnabled(false);
         m_MainMenuButton.SetEnabled(false);
@@ -56,10 +53,8 @@ public sealed class PausePopupView : InGamePopupView
     void OnRestartButtonFired()
     {
         if (CurrentRide is not { } ride) return;
-        Time.Scale = 1;
         if (VelmoraAnalyticsEvents.RunnerEntryPoint != StableViewKey) VelmoraAnalyticsEvents.RunnerEntryPoint = Key ?? "";
         VelmoraAnalyticsEvents.SetRunRestarted();
-        KeepTrophies();
         FlowManager.Instance.TriggerAction("RESET_GAME_SCENE", new()
         {
             [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = RideDefinition.CreateRide(ride, false),
@@ -67,22 +62,10 @@ public sealed class PausePopupView : InGamePopupView
         });
     }
 
-    // The petals count as a score and the trophies stay; the embers of an unfinished ride do not come home.
     void OnMainMenuButtonFired()
     {
         VelmoraAnalyticsEvents.SetHomeButtonPressed();
-        Time.Scale = 1;
-        KeepTrophies();
         FlowManager.Instance.TriggerAction(GO_TO_MAIN_MENU_ACTION);
-    }
-
-    void KeepTrophies()
-    {
-        if (CurrentRide is not { } ride) return;
-        GameStatistics.Instance.OnRunLeft(ride.CharacterId, ride.IsEndless, m_PlayerContext!.PetalsCollected);
-        List<Trophy> trophies = [.. m_TrophyController?.GetDisplayedTrophies(true) ?? []];
-        CustomAchievementManager.Instance.CompleteAchievement(null, ride.CharacterId, m_PlayerContext.PetalsCollected, m_PlayerContext.EmbersCollected,
-            false, trophies, ride.IsEndless, ride.IsFTUX, true);
     }
 
     protected override void StartClosingSequence()

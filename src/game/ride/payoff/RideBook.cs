@@ -1,0 +1,70 @@
+using TrophySystem;
+using Vorel.Achievements;
+using Vorel.Patterns.GameEvents;
+
+namespace Velmora;
+
+public enum eRideEnd { LEFT, LOST, WON }
+
+/// <summary>Writes a ride down, once, whichever way it ends. Petals, records and trophies always count. The embers on the counter
+/// come home when the ride is over; who leaves half-way leaves them on the road.</summary>
+public sealed class RideBook(PlayerContext player)
+{
+    const string OldPlayer = "1.0", HeartsBack = "HeartsNotUsed";
+
+    int safeEmbers, heartPrice;
+    bool isClosed;
+
+    /// <summary>The last heart is gone: what lies on the counter comes home, even if bought hearts carry the horse on and the child leaves then.</summary>
+    public void OnLastHeart() => safeEmbers = player.EmbersCollected;
+
+    public void OnHeartsBought(int price) => heartPrice = price;
+    public void OnHeartsUsed() => heartPrice = 0;
+
+    /// <summary>Home, again, a closed window: nobody waits for the end.</summary>
+    public void Leave()
+    {
+        if (isClosed || player.RideDefinition is null) return;
+        if (heartPrice > 0) EmberManager.Instance.GiveEmbers(HeartsBack, heartPrice);         // paid, but never ridden on
+        Close(player.IsEndOfRunState ? eRideEnd.LOST : eRideEnd.LEFT);
+    }
+
+    /// <summary>Nothing is written twice; the answer is for the celebration.</summary>
+    public RideResult Close(eRideEnd end)
+    {
+        var ride = player.RideDefinition;
+        int purse = EmberManager.Instance.CurrentEmbers, petals = player.PetalsCollected;
+        if (isClosed) return new(purse, [], []);
+        isClosed = true;
+        if (end == eRideEnd.LEFT) GameStatistics.Instance.OnRunLeft(ride.CharacterId, ride.IsEndless, petals);
+        else Count(ride, end == eRideEnd.WON, petals);
+
+        var trophies = player.Node.FindUp<GameSceneView>()?.TrophyController;
+        RideResult result = new(purse, [.. trophies?.GetDisplayedTrophies(true) ?? []], trophies?.InitialTrophyCompletion ?? []);
+        CustomAchievementManager.Instance.CompleteAchievement(end == eRideEnd.WON ? ride.Achievement : null, ride.CharacterId, petals,
+            player.EmbersCollected, end == eRideEnd.WON, result.Trophies, ride.IsEndless, ride.IsFTUX, end == eRideEnd.LEFT);
+        if (end == eRideEnd.LEFT && safeEmbers > 0)
+            EmberManager.Instance.GiveEmbers(CustomAchievementManager.COMPLETE_ACHIEVEMENT_CURRENCY_MESSAGE, safeEmbers);
+        return result;
+    }
+
+    void Count(RideDefinition ride, bool isWon, int petals)
+    {
+        var save = CustomSaveManager.Instance;
+        save.RunNumber++;
+        save.NumRunsCompleted++;
+        if (isWon || ride.IsEndless) save.CharacterUpsellCount++;
+        if (isWon) GameStatistics.Instance.RewardReturningUserTrophies();
+        else if (CustomAchievementManager.Instance.GetNbRewardsEarned() == 0) save.NbFirstGameLoopAttempts++;
+        if (!isWon || save.UserType != OldPlayer || ride.Achievement is not null)
+            GameEvents.Fire(CustomGameEvent.OnRunCompleted, player, ride.CharacterId, isWon, ride.IsEndless, petals);
+    }
+}
+
+/// <summary>What a ride has brought, taken before the wallet receives it.</summary>
+public readonly record struct RideResult(int StartEmbers, List<Trophy> Trophies, Dictionary<string, float> TrophiesAtStart)
+{
+    public void StartPayoff(PayoffController.ePayoffType type, PlayerContext player, PetalMeter? petals, string state) =>
+        PayoffController.StartPayoff(type, player.RideDefinition, FrameUpdateVariables.CurrentBiomeId, StartEmbers, player.EmbersCollected,
+            player.EmberUI, petals, Trophies, TrophiesAtStart, state);
+}

@@ -1,0 +1,52 @@
+using System.Diagnostics.CodeAnalysis;
+using Engine;
+using TrophySystem;
+using VelMora.Extensions;
+using Vorel.Achievements;
+using static Velmora.ActivityScrollableObject;
+
+namespace Velmora.Tests.Game.Earned;
+
+/// What a child has by now. Embers that it gave for something count on.
+sealed record Earned(int Worth, int Flowers, HashSet<string> Trophies, int Petals, int Best, HashSet<string> Things)
+{
+    /// Without the ride that is still going on, when that cannot have reached the disk.
+    public static Earned Now(bool withRide)
+    {
+        var stable = StableDataManager.Instance;
+        HashSet<string> things = [];
+        int worth = EmberManager.Instance.CurrentEmbers;
+        foreach (var (activity, ids) in Priced)
+            foreach (string id in ids)
+                if (stable.GetPrice(id) > 0 && stable.IsPurchased(id, activity)) (worth, _) = (worth + stable.GetPrice(id), things.Add(id));
+        foreach (var horse in eCharacterId.ALL)
+            if (StoreExtensions.IsCharacterEmberPackUnlocked(horse)) (worth, _) = (worth + StoreExtensions.GetEmberCost(horse), things.Add(horse));
+        foreach (var piece in stable.GetEquippedArmours(eCharacterId.LILY)) things.Add("worn " + piece);
+        int petals = PetalsIn(GameStatistics.Instance.Collectibles_Total), best = CustomAchievementManager.Instance.GetHighScore(eCharacterId.LILY);
+        if (withRide && Node.Everywhere<PlayerContext>().FirstOrDefault() is { RideDefinition: not null } ride)
+            (petals, best) = (petals + PetalsIn(GameStatistics.Instance.Collectibles_Run), Math.Max(best, ride.PetalsCollected));
+        return new(worth, CustomAchievementManager.Instance.GetNbRewardsEarned(),
+            [.. TrophyManager.Instance.GetEarnedTrophies(true).Select(it => it.Id)], petals, best, things);
+    }
+
+    static readonly (eActivity, IEnumerable<string>)[] Priced =
+    [
+        (eActivity.BRUSH, eBrushId.ALL.Select(it => it.Value)),
+        (eActivity.ARMOR, eArmourId.GetCharacterArmours(eCharacterId.LILY).Select(it => it.Value)),
+        (eActivity.DECOR, eDecorationId.GetCharacterDecorations(eCharacterId.LILY).Select(it => it.Value)),
+    ];
+
+    static int PetalsIn(Dictionary<eCollectibleId, Dictionary<eCharacterId, SimpleCounter>> counts) =>
+        counts.GetValueOrDefault(eCollectibleId.PETALS_TOTAL)?.Values.Sum(it => it.Counter) ?? 0;
+
+    /// What is missing afterwards, and what came twice.
+    public IEnumerable<string> Compare(Earned later, int owed, int hoped)
+    {
+        if (later.Worth < Worth + owed) yield return $"embers lost: {Worth} + {owed} owed, now {later.Worth}";
+        if (later.Worth > Worth + owed + hoped) yield return $"embers paid twice: {Worth} + {owed} owed + {hoped} hoped for, now {later.Worth}";
+        if (later.Flowers < Flowers) yield return $"flowers lost: {Flowers}, now {later.Flowers}";
+        if (later.Petals < Petals) yield return $"petals lost: {Petals}, now {later.Petals}";
+        if (later.Best < Best) yield return $"the best ride lost: {Best}, now {later.Best}";
+        foreach (string it in Trophies.Except(later.Trophies).Concat(Things.Except(later.Things))) yield return it + " lost";
+    }
+}

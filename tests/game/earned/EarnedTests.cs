@@ -1,0 +1,94 @@
+using Engine;
+using Xunit.Abstractions;
+
+namespace Velmora.Tests.Game.Earned;
+
+/// What a child has earned stays, whatever it does next: each moment with each deed, and afterwards always the same questions.
+public abstract class EarnedTests
+{
+    static readonly string[] Common = ["close", "escape"];
+
+    protected static TheoryData<string, string> Table(params string[] moments)
+    {
+        TheoryData<string, string> table = [];
+        foreach (string moment in moments)
+            foreach (string deed in Common) table.Add(moment, deed);
+        return table;
+    }
+
+    protected static void Check(string moment, string deed) => Assert.Equal("", string.Join("\n", Faults(moment, deed) ?? []));
+
+    /// Null when the deed is not possible there.
+    internal static List<string>? Faults(string name, string deed)
+    {
+        List<string> faults = [];
+        using var play = new Play();
+        try
+        {
+            var moment = Moments.All[name];
+            int owed = moment.Reach(play);
+            bool isKill = deed == "kill";
+            var before = Earned.Now(withRide: !isKill);
+            if (!play.Do(deed)) return null;
+            if (play.FindWayHome() is { } trouble) faults.Add(trouble);
+            // who is gone rides no further and pays nothing; a dead battery may cost the last seconds
+            int hoped = isKill || deed == "close" ? moment.Hoped % Moments.Ride : moment.Hoped + moment.Price;
+            faults.AddRange(before.Compare(Earned.Now(withRide: true), isKill ? 0 : deed == "close" ? owed : owed - moment.Price, isKill ? owed + hoped : hoped));
+        }
+        catch (Exception error) when (error is TimeoutException or InvalidOperationException or NullReferenceException or InvalidCastException)
+        {
+            faults.Add(error.GetType().Name + ": " + error.Message.Split('\n')[0] + error.StackTrace?.Split('\n').FirstOrDefault(it => it.Contains("Earned.")));
+        }
+        faults.AddRange(play.Errors.Distinct());
+        return faults;
+    }
+}
+
+public sealed class EarnedOnTheRoadTests : EarnedTests
+{
+    public static TheoryData<string, string> Cases => Table("galloping", "paused", "last heart lost", "offer", "film offer");
+
+    [Theory, MemberData(nameof(Cases))]
+    public void Stays(string moment, string deed) => Check(moment, deed);
+}
+
+public sealed class EarnedAfterTheRideTests : EarnedTests
+{
+    public static TheoryData<string, string> Cases => Table("won: the show", "flower opens", "doubling offered");
+
+    [Theory, MemberData(nameof(Cases))]
+    public void Stays(string moment, string deed) => Check(moment, deed);
+}
+
+public sealed class EarnedAtHomeTests : EarnedTests
+{
+    public static TheoryData<string, string> Cases => Table("present", "trophy taken", "horse bought", "embers in the air", "armour paid");
+
+    [Theory, MemberData(nameof(Cases))]
+    public void Stays(string moment, string deed) => Check(moment, deed);
+}
+
+/// The whole table takes hours of play. EARNED chooses the part: "galloping/close,kill" or "*/*"; several parts are separated by ";".
+public sealed class EarnedEverywhereTests(ITestOutputHelper output) : EarnedTests
+{
+    [Fact]
+    public void Whole_table()
+    {
+        List<string> faults = [];
+        foreach (string part in (Environment.GetEnvironmentVariable("EARNED") ?? "").Split(';', StringSplitOptions.RemoveEmptyEntries))
+        {
+            var (moments, deeds) = (part.Split('/')[0].Split(','), part.Split('/')[1].Split(','));
+            foreach (string moment in Moments.All.Keys.Where(it => moments.Contains("*") || moments.Contains(it)))
+                foreach (string deed in Play.Deeds.Where(it => deeds.Contains("*") || deeds.Contains(it)).Concat(deeds.Except([.. Play.Deeds, "*"])))
+                    for (int i = 0; i < (deed.EndsWith('*') ? 40 : 1); i++)
+                    {
+                        string one = deed.Replace("*", i.ToString());
+                        if (Faults(moment, one) is not { } found) break;
+                        faults.AddRange(found.Select(it => $"{moment} / {one}: {it}"));
+                        File.AppendAllText(Environment.GetEnvironmentVariable("EARNED_LOG") ?? "/dev/null", $"{moment} / {one}: {(found.Count == 0 ? "good" : string.Join(" | ", found))}\n");
+                    }
+        }
+        output.WriteLine(string.Join("\n", faults));
+        Assert.Empty(faults);
+    }
+}

@@ -1,0 +1,205 @@
+using System.Numerics;
+using System.Threading;
+using Engine;
+using Vorel.Advertising;
+using Vorel.Audio;
+using Vorel.Cameras;
+using Vorel.Flow;
+using Vorel.Pausing;
+using Vorel.Settings.Configurations;
+using Vorel.TouchInput;
+using Vorel.UI.Components;
+
+namespace Velmora.Tests.Game.Earned;
+
+/// One game and its next starts, with hands that reach only what a child can reach.
+sealed class Play : IDisposable
+{
+    static readonly Vector2 Middle = new(512, 384);
+
+    readonly List<string> errors = [];
+    string folder = Directory.CreateTempSubdirectory("velmora").FullName;
+    int heard;
+
+    public Headless Game { get; private set; } = null!;
+    public static FlowManager Flow => FlowManager.Instance;
+    public static View? Top => FlowManager.Current?.CurrentView;
+
+    public Play() => Open();
+
+    void Open()
+    {
+        Game = WholeGame.Start(options => (options.Seed, options.SaveFolder, options.FixedStep) = (3, folder, 1 / 30.0));
+        heard = 0;
+        UserPreferences.AdvertisementsEnabled = false;
+        Game.Until(() => FlowManager.Current?.CurrentView != null && !Vorel.Saving.SaveManager.IsInstanceNull, 60);
+    }
+
+    public static void WithFilms() => UserPreferences.AdvertisementsEnabled = AdvertisementHelper.AreAdvertisementsEnabled = true;
+
+    public void Wait(float seconds)
+    {
+        for (float t = 0; t < seconds; t += Time.RealDelta) Game.Frame();
+    }
+
+    public T Until<T>(float more = 0) where T : View
+    {
+        Game.Until(() => Top is T && !Flow.IsBusy, 60);
+        var view = (T)Top!;
+        Wait(more);
+        return view;
+    }
+
+    public void Go(string action, string key, FlowParameters? with = null)
+    {
+        Game.Until(() => Top?.Key == key || Flow.TriggerAction(action, with), 60);
+        Game.Until(() => Top?.Key == key && !Flow.IsBusy, 60);
+    }
+
+    /// The window is closed or the battery dies; then somebody starts the game again.
+    public void Restart(bool isKilled)
+    {
+        if (!isKilled)
+        {
+            Host.Quit();
+            Game.Frame(2);
+        }
+        else
+        {
+            while (ThreadPool.PendingWorkItemCount > 0 || Directory.GetFiles(folder, "*.new", SearchOption.AllDirectories).Length > 0) Thread.Sleep(5);
+            string dead = folder;
+            folder += "k";
+            foreach (var file in Directory.GetFiles(dead, "*", SearchOption.AllDirectories).Where(it => !it.EndsWith("/running") && !it.EndsWith(".new")))
+            {
+                string to = file.Replace(dead, folder);
+                Directory.CreateDirectory(Path.GetDirectoryName(to)!);
+                File.Copy(file, to, true);
+            }
+        }
+        End();
+        Open();
+    }
+
+    void End()
+    {
+        errors.AddRange(Game.Errors.Skip(heard).Select(it => it.Split('\n')[0]));
+        Game.Dispose();
+    }
+
+    public IReadOnlyList<string> Errors
+    {
+        get
+        {
+            var now = Game.Errors;
+            errors.AddRange(now.Skip(heard).Select(it => string.Join(" / ", it.Split('\n').Take(3))));
+            heard = now.Count;
+            return errors;
+        }
+    }
+
+    public void Dispose()
+    {
+        End();
+        foreach (string it in (string[])[folder, folder.TrimEnd('k')]) if (Directory.Exists(it)) Directory.Delete(it, true);
+    }
+
+    public static List<(string Name, Vector2 At)> Buttons()
+    {
+        List<(string Name, Vector2)> all = [];
+        if (Top is not { } view) return all;
+        foreach (var it in Node.Everywhere<UIButton>())
+        {
+            if (!it.IsLive || !it.IsActive || !it.IsEnabled || !it.Node.ActiveInTree || it.Node.Get<Collider>() is null) continue;
+            if (it.Node.FindUp<View>() is { } of && of != view) continue;
+            var at = CameraManager.Instance.GUICamera!.ToScreen(it.Node.Position);
+            if (at.X is < 0 or > 1024 || at.Y is < 0 or > 768 || all.Count(other => other.Name == it.Node.Name) > 1) continue;
+            all.Add((it.Node.Name, new(at.X, at.Y)));
+        }
+        return all;
+    }
+
+    /// Every deed. A name with a star stands for one deed for each button that is there, or for each two.
+    public static readonly string[] Deeds =
+        ["home", "nothing", "escape", "escape escape", "space", "arrows", "taps", "swipe", "focus", "close", "kill", "tap *", "two *", "rest *"];
+
+    /// False when there is no such button.
+    public bool Do(string deed)
+    {
+        if (deed.Split(' ') is [var how, var number] && int.TryParse(number, out int n)) return Touch(how, n);
+        switch (deed)
+        {
+            case "home": break;                                            // the way home that follows
+            case "nothing": Wait(60); break;
+            case "escape": Game.Press(Keys.Escape); break;
+            case "escape escape": Game.Press(Keys.Escape); Wait(0.1f); Game.Press(Keys.Escape); break;
+            case "space": for (int i = 0; i < 3; i++) { Game.Press(Keys.Space); Wait(0.3f); } break;
+            case "arrows": foreach (var key in (Keys[])[Keys.Right, Keys.Up, Keys.Space, Keys.Left, Keys.Return]) { Game.Press(key); Wait(0.2f); } break;
+            case "taps": for (int i = 0; i < 12; i++) { Game.Tap(Middle.X, Middle.Y - 120 + 20 * i); Wait(0.15f); } break;
+            case "swipe": Game.Drag(Middle, Middle + new Vector2(-300, 0), 0.2f); break;
+            case "focus": for (int i = 0; i < 2; i++) { Headless.Focus(false); Game.Frame(20); Headless.Focus(true); Wait(0.4f); } break;
+            case "close": Restart(isKilled: false); return true;
+            case "kill": Wait(2); Restart(isKilled: true); return true;
+            default: throw new ArgumentException(deed);
+        }
+        if (deed is not ("home" or "nothing")) Wait(5);
+        return true;
+    }
+
+    bool Touch(string how, int n)
+    {
+        var buttons = Buttons();
+        if (how == "tap")
+        {
+            if (n >= buttons.Count) return false;
+            Game.Tap(buttons[n].At.X, buttons[n].At.Y);
+            Wait(5);
+            return true;
+        }
+        // the one with the other, in both orders
+        var pairs = buttons.SelectMany(_ => buttons, (a, b) => (a, b)).Where(it => it.a != it.b).ToList();
+        if (n >= pairs.Count) return false;
+        var (first, second) = pairs[n];
+        Headless.Finger(0, true, first.At);
+        Game.Frame(how == "rest" ? 3 : 1);
+        Headless.Finger(1, true, second.At);
+        Game.Frame(2);
+        Headless.Finger(1, false, second.At);
+        if (how == "rest") Wait(0.7f);
+        Headless.Finger(0, false, first.At);
+        Game.Frame();
+        Wait(5);
+        return true;
+    }
+
+    /// By the buttons only, until the horses stand there and everything answers.
+    public string? FindWayHome()
+    {
+        string way = "";
+        float tried = 0, here = 0;
+        for (float t = 0; t < 150; t += Time.RealDelta)
+        {
+            Game.Frame();
+            here += Time.RealDelta;
+            if (!way.EndsWith(" " + Top?.Key)) (way, here) = (way + " " + Top?.Key, 0);
+            bool isHome = Top?.Key == "MAIN_MENU" && !PayoffController.IsInPayoff;
+            if (isHome && here > 2.5f && !Flow.IsBusy && Unrest() is null) return null;
+            if (isHome && here > 30) return Unrest();
+            if (t - tried < 1.5f || Flow.IsBusy || Top?.Key == "MAIN_MENU") continue;
+            tried = t;
+            if (Top is GameSceneView { CurrentRide.IsFTUX: true } first && !first.PlayerContext.IsEndOfRunState && FrameUpdateVariables.Speed > 5)
+                first.PlayerContext.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+            else if (Buttons().FirstOrDefault(it => it.Name.Contains("Home") || it.Name.Contains("Menu") || here > 5) is { Name: not null } home)
+                Game.Tap(home.At.X, home.At.Y);
+            else Game.Press(Keys.Escape);
+        }
+        return "no way home:" + way;
+    }
+
+    static string? Unrest()
+    {
+        var sound = AudioManager.Instance;
+        return Time.Scale != 1 ? $"time runs at {Time.Scale}" : PauseManager.Instance.IsPaused ? "the game is paused"
+            : !TouchManager.Instance.IsHandlingTouches || TouchManager.Instance.IsFeltByNobody ? "nothing feels a finger"
+            : sound.IsPausedLoopingSFX || sound.IsPausedSFX ? "sounds are held" : sound.MusicPaused || !sound.IsPlayingMusic ? "there is no music" : null;
+    }
+}
