@@ -22,7 +22,7 @@ public abstract class EarnedTests
     internal static List<string>? Faults(string name, string deed)
     {
         List<string> faults = [];
-        var play = new Play();
+        using var play = new Play();
         try
         {
             var moment = Moments.All[name];
@@ -31,15 +31,15 @@ public abstract class EarnedTests
             var before = Earned.Now(withRide: !isKill);
             if (!play.Do(deed)) return null;
             if (play.FindWayHome() is { } trouble) faults.Add(trouble);
-            // who is gone at once gets what is owed and nothing else; a dead battery may cost the last seconds
-            faults.AddRange(before.Compare(Earned.Now(withRide: true), isKill ? 0 : owed, isKill ? owed : deed == "close" ? 0 : moment.Hoped));
+            // who is gone rides no further and pays nothing; a dead battery may cost the last seconds
+            int hoped = isKill || deed == "close" ? moment.Hoped % Moments.Ride : moment.Hoped + moment.Price;
+            faults.AddRange(before.Compare(Earned.Now(withRide: true), isKill ? 0 : deed == "close" ? owed : owed - moment.Price, isKill ? owed + hoped : hoped));
         }
         catch (Exception error) when (error is TimeoutException or InvalidOperationException or NullReferenceException or InvalidCastException)
         {
             faults.Add(error.GetType().Name + ": " + error.Message.Split('\n')[0] + error.StackTrace?.Split('\n').FirstOrDefault(it => it.Contains("Earned.")));
         }
         faults.AddRange(play.Errors.Distinct());
-        play.Dispose();
         return faults;
     }
 }

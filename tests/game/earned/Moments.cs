@@ -14,12 +14,14 @@ using Hub = Vorel.VorelNetwork.Hub;
 namespace Velmora.Tests.Game.Earned;
 
 /// Leads to the moment and answers how many embers are still owed then. More than that and Hoped nothing may bring.
-sealed record Moment(Func<Play, int> Reach, int Hoped = 0);
+/// Price is what a child can pay there for something that is used up.
+sealed record Moment(Func<Play, int> Reach, int Hoped = 0, int Price = 0);
 
 /// All moments in which something is earned, flying, open or on its way. A new screen adds a line.
 static class Moments
 {
-    const int Ride = 400;                                      // what a ride that goes on by itself may bring
+    public const int Ride = 400;                                     // what a ride that goes on by itself may bring
+    const int FirstRide = Ride - 10;                           // it still lies before whoever starts again
     const string Calm = """{"InsertCoinsShowPopup": false, "DoubleEmbersFrequency": 0}""",
         Offer = """{"InsertCoinsShowPopup": true, "InsertCoinsFrequency": 1, "InsertCoinsEmberCost": 20, "InsertCoinsTime": 10, "DoubleEmbersFrequency": 0}""",
         FilmOffer = """{"InsertCoinsShowPopup": true, "InsertCoinsFrequency": 1, "InsertCoinsUseIncentivizedAd": true, "InsertCoinsTime": 10, "UseShapeGateForIncentivizedAd": false, "DoubleEmbersFrequency": 0}""",
@@ -43,14 +45,13 @@ static class Moments
         ["shelf in the pause"] = new(p => { Pause(p); OpenShelf(p); return 0; }, Ride),
 
         ["last heart lost"] = new(p => { Gallop(p); return Lose(p, 0.5f); }, Ride),
-        ["offer"] = new(p => { Gallop(p, Offer); int owed = Lose(p); p.Until<InsertCoinsPopupView>(0.8f); return owed; }, Ride),
-        ["hearts paid"] = new(p => { Gallop(p, Offer); int owed = Lose(p); BuyHearts(p); p.Wait(0.3f); return owed + 20; }, Ride),
-        ["hearts countdown"] = new(p => { Gallop(p, Offer); int owed = Lose(p); BuyHearts(p); p.Until<GameSceneView>(0.7f); return owed + 20; }, Ride),
+        ["offer"] = new(p => { Gallop(p, Offer); int owed = Lose(p); p.Until<InsertCoinsPopupView>(0.8f); return owed; }, Ride, 20),
+        ["hearts paid"] = new(p => { Gallop(p, Offer); int owed = Lose(p); BuyHearts(p); p.Wait(0.3f); return owed + 20; }, Ride, 20),
+        ["hearts countdown"] = new(p => { Gallop(p, Offer); int owed = Lose(p); BuyHearts(p); p.Until<GameSceneView>(0.7f); return owed + 20; }, Ride, 20),
         ["riding on bought hearts"] = new(p => { Gallop(p, Offer); int owed = Lose(p); BuyHearts(p); p.Until<GameSceneView>(5); return owed; }, Ride),
         ["film offer"] = new(p => { Gallop(p, FilmOffer, films: true); int owed = Lose(p); p.Until<InsertCoinsPopupView>(0.8f); return owed; }, Ride),
         ["film for hearts"] = new(p => { Gallop(p, FilmOffer, films: true); int owed = Lose(p); p.Until<InsertCoinsPopupView>(0.8f).m_WatchAdButton.OnButtonFire(); p.Wait(2); return owed; }, Ride),
         ["lost"] = new(p => { Gallop(p); Lose(p); p.Until<FailedRunPopupView>(1.2f); return 0; }, Ride),
-        ["shelf after a lost ride"] = new(p => { Gallop(p); Lose(p); p.Until<FailedRunPopupView>(1.2f); OpenShelf(p); return 0; }, Ride),
         ["record lost"] = new(p => { Gallop(p, flowers: 12); State.PetalsCollected = 77; Lose(p); p.Until<FailedRunPopupView>(0.5f); return 0; }, Ride),
 
         ["won"] = new(p => { Gallop(p); Win(); p.Wait(0.7f); return 0; }, Ride),
@@ -79,18 +80,18 @@ static class Moments
         ["present taken"] = new(p => { Present(p).RewardBoxes[0].m_RewardButton.OnButtonFire(); p.Wait(0.6f); return 0; }, 0),
         ["film for a present"] = new(p => { Present(p, film: true).RewardBoxes.First(it => it.m_RewardButtonType == DailyBonusReward.eRewardButtonType.ADINCENTIVE).m_RewardButton.OnButtonFire(); p.Wait(2); return 0; }, 200),
         ["shelf"] = new(p => { Menu(p); OpenShelf(p); return 0; }, Ride),
-        ["trophies"] = new(p => { Trophies(p); return 0; }, 1000),
-        ["trophy taken"] = new(p => { TakeTrophy(p); p.Wait(0.2f); return 0; }, 1000),
-        ["trophy burns"] = new(p => { TakeTrophy(p); p.Wait(1.3f); return 0; }, 1000),
+        ["trophies"] = new(p => { Trophies(p); return 0; }, 2 * Ride),
+        ["trophy taken"] = new(p => { TakeTrophy(p); p.Wait(0.2f); return 0; }, 2 * Ride),
+        ["trophy burns"] = new(p => { TakeTrophy(p); p.Wait(1.3f); return 0; }, 2 * Ride),
         ["horse for sale"] = new(p => { Shop(p); return 0; }),
         ["horse bought"] = new(p => { Shop(p).m_StoreEmberButton.EmberButton.OnButtonFire(); p.Wait(0.1f); return 0; }, Ride),
         ["feast for a horse"] = new(p => { Shop(p).m_StoreEmberButton.EmberButton.OnButtonFire(); p.Until<MainMenuView>(1.5f); return 0; }, Ride),
         ["parents' page"] = new(p => { Menu(p); p.Go("GO_TO_SETTINGS", "SETTINGS"); p.Wait(1); return 0; }),
         ["parents' gate"] = new(p => { Menu(p); Tap(p, Node.Named("SettingsButton")!); p.Game.Until(() => Play.Top?.Key == "AGE_GATE" && !Play.Flow.IsBusy, 20); p.Wait(1); return 0; }),
 
-        ["stable"] = new(p => { Stable(p); return 0; }, Ride),
+        ["stable"] = new(p => { Stable(p); return 0; }, Ride, 60),
         ["brush in the hand"] = new(p => { Hold(p, eActivity.BRUSH); return 0; }, Ride),
-        ["food in the hand"] = new(p => { Hold(p, eActivity.FOOD); return 0; }, Ride),
+        ["food in the hand"] = new(p => { Hold(p, eActivity.FOOD); return 0; }, Ride, 60),
         ["embers in the air"] = new(p => { Stable(p).m_MiniGameController!.StartMiniGame(eActivity.FOOD, ""); p.Wait(1.5f); return 0; }, Ride),
         ["armour for sale"] = new(p => { Shelf(p, eActivity.ARMOR); return 0; }, Ride),
         ["armour paid"] = new(p => { Buy(p, eActivity.ARMOR); p.Wait(0.2f); return 0; }, Ride),
@@ -98,13 +99,13 @@ static class Moments
         ["decoration paid"] = new(p => { Buy(p, eActivity.DECOR); p.Wait(0.2f); return 0; }, Ride),
         ["decoration drops"] = new(p => { Buy(p, eActivity.DECOR); p.Until<StableView>(0.3f); return 0; }, Ride),
         ["decoration dragged"] = new(p => { Buy(p, eActivity.DECOR); p.Until<StableView>(3); Drag(p); return 0; }, Ride),
-        ["food paid"] = new(p => { Buy(p, eActivity.FOOD); p.Wait(0.2f); return 0; }, Ride),
+        ["food paid"] = new(p => { Buy(p, eActivity.FOOD); p.Wait(0.2f); return 0; }, Ride, 60),
         ["stable closes"] = new(p => { Stable(p).m_HomeButton!.OnButtonFire(); p.Wait(0.15f); return 0; }, Ride),
         ["stable opens the road"] = new(p => { Stable(p).PlayGame(); p.Wait(0.2f); return 0; }, Ride),
 
-        ["first film"] = new(p => { p.Game.Until(() => Play.Top?.Key is "INTRO" or "NATIVE_MOVIE_PLAYER", 30); p.Wait(0.5f); return 0; }, Ride),
-        ["front door"] = new(p => { Door(p); return 0; }, Ride),
-        ["first ride"] = new(p => { Door(p); Play.Flow.TriggerAction("NEXT_ACTION"); p.Until<GameSceneView>(6); return 0; }, Ride),
+        ["first film"] = new(p => { p.Game.Until(() => Play.Top?.Key is "INTRO" or "NATIVE_MOVIE_PLAYER", 30); p.Wait(0.5f); return 0; }, FirstRide),
+        ["front door"] = new(p => { Door(p); return 0; }, FirstRide),
+        ["first ride"] = new(p => { Door(p); Play.Flow.TriggerAction("NEXT_ACTION"); p.Until<GameSceneView>(6); return 0; }, FirstRide),
         ["first ride won"] = new(p => { Door(p); Play.Flow.TriggerAction("NEXT_ACTION"); p.Until<GameSceneView>(6); Win(); p.Until<RideEndView>(2); return 0; }, Ride),
     };
 

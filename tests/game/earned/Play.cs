@@ -45,8 +45,9 @@ sealed class Play : IDisposable
     public T Until<T>(float more = 0) where T : View
     {
         Game.Until(() => Top is T && !Flow.IsBusy, 60);
+        var view = (T)Top!;
         Wait(more);
-        return (T)Top!;
+        return view;
     }
 
     public void Go(string action, string key, FlowParameters? with = null)
@@ -65,10 +66,10 @@ sealed class Play : IDisposable
         }
         else
         {
-            while (ThreadPool.PendingWorkItemCount > 0 || Directory.EnumerateFiles(folder, "*.new", SearchOption.AllDirectories).Any()) Thread.Sleep(5);
+            while (ThreadPool.PendingWorkItemCount > 0 || Directory.GetFiles(folder, "*.new", SearchOption.AllDirectories).Length > 0) Thread.Sleep(5);
             string dead = folder;
             folder += "k";
-            foreach (var file in Directory.GetFiles(dead, "*", SearchOption.AllDirectories).Where(it => !it.EndsWith("/running")))
+            foreach (var file in Directory.GetFiles(dead, "*", SearchOption.AllDirectories).Where(it => !it.EndsWith("/running") && !it.EndsWith(".new")))
             {
                 string to = file.Replace(dead, folder);
                 Directory.CreateDirectory(Path.GetDirectoryName(to)!);
@@ -187,7 +188,7 @@ sealed class Play : IDisposable
             tried = t;
             if (Top is GameSceneView { CurrentRide.IsFTUX: true } first && !first.PlayerContext.IsEndOfRunState && FrameUpdateVariables.Speed > 5)
                 first.PlayerContext.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
-            else if (Buttons().FirstOrDefault(it => it.Name.Contains("Home") || it.Name.Contains("Menu") || Top?.Key == "LANDING_PAGE") is { Name: not null } home)
+            else if (Buttons().FirstOrDefault(it => it.Name.Contains("Home") || it.Name.Contains("Menu") || here > 5) is { Name: not null } home)
                 Game.Tap(home.At.X, home.At.Y);
             else Game.Press(Keys.Escape);
         }

@@ -111,8 +111,9 @@ public class HouseShelfTests
     }
 
     [Theory]
-    [InlineData(false, 150, true), InlineData(true, 100, true), InlineData(false, 150, false)]
-    public void A_film_pays_and_closing_it_costs_only_its_reward(bool isClosedEarly, int embers, bool isOnline)
+    [InlineData("", 150, true), InlineData("", 150, false), InlineData("closed", 100, true)]
+    [InlineData("touched beside", 150, true), InlineData("keys", 150, true)]
+    public void A_film_pays_and_only_closing_it_costs_its_reward(string meanwhile, int embers, bool isOnline)
     {
         using var visit = HubVisit.AtTheDoors();
         Web.IsReachable = isOnline;
@@ -121,7 +122,14 @@ public class HouseShelfTests
         visit.Game.Until(() => IsOpen, 20);
         visit.Game.Seconds(2);
         Assert.True(Node.Everywhere<VideoPlayer>().Single(it => it.Node.ActiveInTree).IsPlaying);
-        if (isClosedEarly)
+        if (meanwhile == "touched beside") visit.Game.Tap(4, 400);
+        if (meanwhile == "keys")
+            foreach (var key in (Keys[])[Keys.Right, Keys.Space, Keys.Space, Keys.Up, Keys.Return])
+            {
+                visit.Game.Press(key);
+                visit.Game.Seconds(0.2f);
+            }
+        if (meanwhile == "closed")
         {
             visit.Game.Press(Keys.Escape);
             visit.Game.Seconds(1);
@@ -133,6 +141,20 @@ public class HouseShelfTests
         Assert.False(IsOpen);
         Assert.Equal(embers, EmberManager.Instance.CurrentEmbers);
         visit.Arrive("TREETOP");
+    }
+
+    [Fact]
+    public void Below_an_open_shelf_no_button_feels_a_key_and_the_paused_ride_stays_silent()
+    {
+        using var play = new Earned.Play();
+        Earned.Moments.All["shelf in the pause"].Reach(play);
+        play.Game.Press(Keys.Right);
+        Assert.All(Node.Everywhere<Vorel.UI.Components.KeyFocus>(), it => Assert.Null(it.Chosen));
+        play.Game.Press(Keys.Escape);
+        play.Wait(1);
+        Assert.False(IsOpen);
+        Assert.IsType<PausePopupView>(FlowManager.Instance.CurrentView);
+        Assert.True(Vorel.Audio.AudioManager.Instance.IsPausedLoopingSFX);
     }
 
     [Fact]

@@ -52,7 +52,7 @@ public sealed partial class VorelNetworkHubMoreVorel
     /// <summary>Beside the card. A film goes on: small hands touch everywhere, and nobody is to lose its reward by that.</summary>
     public void OnBesidePressed()
     {
-        if (!m_CacheViews.Exists(static it => it.ShouldTurnOffInGameCameras())) OnBackButtonPressed();
+        if (!isFilm) OnBackButtonPressed();
     }
 
     protected override void OnSuspended(bool on)

@@ -31,7 +31,7 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
     readonly Timer m_CloseButtonTimer = new(useUnscaledTime: true), m_SkipTimeTracker = new(useUnscaledTime: true);   // the game behind may stand still
     int m_CacheCompleted;
     VorelNetworkHubAdService.CachedAd? m_CachedAd;
-    bool m_AudioManagerFocusChange = true, isShown;
+    bool m_AudioManagerFocusChange = true, isShown, isFilm;
     readonly TouchHandler nobody = new();                           // the game's own buttons below feel no tap on this page
     Action? _backButtonAction;
 
@@ -119,11 +119,11 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
         Node.Active = isShown = true;
         TouchManager.Current?.CancelAllTouches();                       // a finger that lies on a button behind the page means nothing any more
         TouchManager.Current?.AddToAllowableTouches(nobody);
-        bool hidesGame = false;
+        isFilm = false;
         foreach (var view in m_CacheViews)
         {
             view.CreateLayout(cachedAd);
-            hidesGame |= view.ShouldTurnOffInGameCameras();
+            isFilm |= view.ShouldTurnOffInGameCameras();
             if (view.ShouldTurnOffVorelBranding() && m_UIMoreVorelHeader != null && m_BlurbHeader != null)
             {
                 m_UIMoreVorelHeader.ToggleUI(false);
@@ -131,7 +131,8 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
             }
             if (!m_CloseButtonTimer.IsStarted && view.CloseButtonTimer() is >= 1 and var seconds) HoldCloseButton(seconds);
         }
-        if (hidesGame) HideGame();
+        if (isFilm) HideGame();
+        m_CloseButton?.Get<Choice>()?.Links.IsNone = isFilm;            // small hands press every key: only a finger on it or Escape ends a film
         m_UILocalizedAdText?.UpdateAdText();
         m_UILocalizedAdText?.Show(!IsOwn(cachedAd));
         m_UIMoreVorelHeader?.SetLocalizedHeader();

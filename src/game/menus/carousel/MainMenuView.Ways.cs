@@ -181,10 +181,11 @@ public partial class MainMenuView
             || (PayoffController.PayoffCharacter is { } horse && CustomAchievementManager.Instance.FindNextIncompleteAchievement(horse) is not null);
     }
 
-    /// <summary>In turn, from the cheapest.</summary>
+    /// <summary>In turn, from the cheapest, but only such as the purse can pay.</summary>
     public static eCharacterId? GetUpsellCharacter()
     {
-        var horses = StoreExtensions.GetLockedCharacters().OrderBy(StoreExtensions.GetEmberCost).ToList();
+        var horses = StoreExtensions.GetLockedCharacters().Where(it => StoreExtensions.GetEmberCost(it) <= EmberManager.Instance.CurrentEmbers)
+            .OrderBy(StoreExtensions.GetEmberCost).ToList();
         if (horses.Count == 0) return null;
         int last = horses.FindIndex(it => it.Value == CustomSaveManager.Instance.CharacterUpsellLastChosen);
         var horse = horses[(last + 1) % horses.Count];

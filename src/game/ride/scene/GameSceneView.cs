@@ -121,6 +121,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
 
     void CreateMovement()
     {
+        PlayerContext.GrowFaster();
         m_Player.UpdateSpeed();
         m_ExtraGuardianSpawner.IfExists()?.UpdateSpeed();
         m_Path.MoveAlongPath();
@@ -202,6 +203,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
     protected override void OnViewClosed()
     {
         base.OnViewClosed();
+        if (!PayoffController.IsInPayoff) Time.Scale = 1;                     // left in the middle of a slow moment
         FrameUpdateVariables.Clear();
         if (m_Transitionner != null)
         {

@@ -47,13 +47,13 @@ public sealed class PausePopupView : InGamePopupView
         m_RestartButton.ButtonFiredResponse += OnRestartButtonFired;
         m_MainMenuButton.ButtonFiredResponse += OnMainMenuButtonFired;
         AdvertisementHelper.ShowAdvertisement(GameConstants.ADVERTISEMENT_PAUSE_LOCATION, 0, "", false);
-        VorelNetworkHubButtonManager.Current?.ShowHubButton(VorelNetworkHubButtonConfiguration.LOCATION_INGAME, null);
+        if (CustomSaveManager.Instance.HasCompletedNewFtux)                                 // until then its pictures lead nowhere
+            VorelNetworkHubButtonManager.Current?.ShowHubButton(VorelNetworkHubButtonConfiguration.LOCATION_INGAME, null);
     }
 
     void OnRestartButtonFired()
     {
         if (CurrentRide is not { } ride) return;
-        Time.Scale = 1;
         if (VelmoraAnalyticsEvents.RunnerEntryPoint != StableViewKey) VelmoraAnalyticsEvents.RunnerEntryPoint = Key ?? "";
         VelmoraAnalyticsEvents.SetRunRestarted();
         FlowManager.Instance.TriggerAction("RESET_GAME_SCENE", new()
@@ -66,7 +66,6 @@ public sealed class PausePopupView : InGamePopupView
     void OnMainMenuButtonFired()
     {
         VelmoraAnalyticsEvents.SetHomeButtonPressed();
-        Time.Scale = 1;
         FlowManager.Instance.TriggerAction(GO_TO_MAIN_MENU_ACTION);
     }
 
