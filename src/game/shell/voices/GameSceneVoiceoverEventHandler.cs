@@ -14,17 +14,12 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
 
     static readonly string[] hungry = [Key.ENERGY_LOW_INGAME, Key.ENERGY_LOW_INGAME_2, Key.ENERGY_LOW_INGAME_3],
         stillHungry = [Key.FAILED_RUN_NO_ENERGY, Key.FAILED_RUN_NO_ENERGY_2];
-    static readonly HashSet<string> told = [];
     static int hungryStarts, hungryEnds, armouredStarts;
 
     static GameSceneVoiceoverEventHandler() => Statics.OnReset(Forget);
 
     /// <summary>Another child begins.</summary>
-    internal static void Forget()
-    {
-        told.Clear();
-        hungryStarts = hungryEnds = armouredStarts = 0;
-    }
+    internal static void Forget() => hungryStarts = hungryEnds = armouredStarts = 0;
 
     bool m_PlayedRightVO, m_PlayedLeftVO, m_PlayedJumpVO, m_PlayedFinalRunVO;
 
@@ -59,19 +54,12 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
         if (key is not null) Say(key, onStart, onEnd);
     }
 
-    /// <summary>Whether the next ride on this horse begins with a new piece of its story. Who tries again has heard it, and the road is full at once.</summary>
-    public static bool HasStory(eCharacterId horse) => NextPiece(horse) is { } piece && !told.Contains(piece);
-
-    static string? NextPiece(eCharacterId horse) => (GetVoiceoverResource(STORY_KEY + horse.Value) as BioVoiceoverResource)?.GetNextVoiceover()?.Name;
-
     // Where the story rests, armour is worth a word now and then.
-    static string Opening(RideDefinition ride) => NextPiece(ride.CharacterId) == null && ride.CharacterData is { Enhancements.Count: > 0 }
-        ? NowAndThen(armouredStarts++, [Key.STARTOFRUN_ENHANCEMENTS]) : Story(ride.CharacterId);
-
-    static string Story(eCharacterId horse)
+    static string Opening(RideDefinition ride)
     {
-        if (NextPiece(horse) is { } piece) told.Add(piece);
-        return STORY_KEY + horse.Value;
+        string story = STORY_KEY + ride.CharacterId.Value;
+        bool rests = GetVoiceoverResource(story) is BioVoiceoverResource it && it.GetNextVoiceover() == null;
+        return rests && ride.CharacterData is { Enhancements.Count: > 0 } ? NowAndThen(armouredStarts++, [Key.STARTOFRUN_ENHANCEMENTS]) : story;
     }
 
     // A hungry horse says so at its first ride, then at every third, and each time in other words.
