@@ -26,7 +26,7 @@ static class Moments
         Offer = """{"InsertCoinsShowPopup": true, "InsertCoinsFrequency": 1, "InsertCoinsEmberCost": 20, "InsertCoinsTime": 10, "DoubleEmbersFrequency": 0}""",
         FilmOffer = """{"InsertCoinsShowPopup": true, "InsertCoinsFrequency": 1, "InsertCoinsUseIncentivizedAd": true, "InsertCoinsTime": 10, "UseShapeGateForIncentivizedAd": false, "DoubleEmbersFrequency": 0}""",
         Double = """{"InsertCoinsShowPopup": false, "UseShapeGateForIncentivizedAd": false, "DoubleEmbersFrequency": 1}""",
-        FilmPresent = """{"ShowIncentivizedDailyBonus": true, "DailyBonusShowIncentivized": true, "UseShapeGateForIncentivizedAd": false}""";
+        FilmPresent = """{"DailyBonusShowIncentivized": true, "UseShapeGateForIncentivizedAd": false}""";
 
     public static readonly OrderedDictionary<string, Moment> All = new()
     {
