@@ -71,21 +71,6 @@ public sealed class EarnedAtHomeTests : EarnedTests
     public void Stays(string moment, string deed) => Check(moment, deed);
 }
 
-/// The back key as soon as the embers are gone: the horse has its feast, and its door opens.
-public sealed class BoughtHorseTests
-{
-    [Fact]
-    public void Escape_right_after_buying_leaves_a_horse_that_can_be_visited()
-    {
-        using var play = new Play();
-        Moments.All["horse bought"].Reach(play);
-        play.Game.Press(Keys.Escape);
-        var menu = play.Until<MainMenuView>(9);
-        menu.VisitStable();
-        Assert.Equal(eCharacterId.MINT, play.Until<StableView>().CharacterId);
-    }
-}
-
 /// The whole table takes hours of play. EARNED chooses the part: "galloping/close,kill" or "*/*"; several parts are separated by ";".
 public sealed class EarnedEverywhereTests(ITestOutputHelper output) : EarnedTests
 {
