@@ -1,7 +1,7 @@
 namespace Engine;
 
-/// <summary>All step back while somebody speaks; what answers a finger only by a little.</summary>
-public enum Bus { Effects, Music, Ambience, Voice, Touch }
+/// <summary>All step back while somebody speaks; what answers a finger, and what one does oneself, only by a little.</summary>
+public enum Bus { Effects, Music, Ambience, Voice, Touch, Deed }
 
 /// <summary>Plays a sound, and any number of short ones over it.</summary>
 public sealed class Source : Component

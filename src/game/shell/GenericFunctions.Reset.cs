@@ -30,5 +30,6 @@ public static partial class GenericFunctions
         GameStatistics.Instance.ResetAll();
         TrophyManager.Instance.ResetAll();
         BudBloomVoiceoverEventHandler.Forget();
+        Vorel.Saving.SaveManager.Instance.Save(Vorel.CrossPromo.CrossPromoDrawer.GAME_LOOPS_COUNT_KEY, 0);
     }
 }

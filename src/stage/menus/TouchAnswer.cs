@@ -7,16 +7,21 @@ namespace Velmora.Stage;
 /// <summary>Nothing to press, yet it answers a finger: it hops, chimes and sparkles. What moves about is followed.</summary>
 sealed class TouchAnswer : Component, ITappable
 {
-    const float Time = 0.5f;
+    const float Time = 0.5f, SwingTime = 2.6f;
 
     [Stored] public Node m_Hops = null!;
     [Stored] public FairyGuideBehaviour? m_Fairy;
     [Stored] public Particles m_Sparks = null!;
     [Stored] public Sound? m_Sound;
+    [Stored] public bool m_Swings;                                  // from its hook, instead of a hop
+    [Stored] public float m_Strength = 0.3f;
     /// <summary>At the lowest it only looks on: what lies below or behind gets the finger, too.</summary>
     [Stored] public TouchPriority m_Priority = TouchPriority.Interface3;
     TappableComponent? touches;
     Tween? hop;
+    float swinging = 1;                                             // 1: it hangs still
+
+    public Action? Answered;
 
     public static TouchAnswer Make(Node parent, Vector3 place, float size, Node hops, string sound)
     {
@@ -47,13 +52,22 @@ sealed class TouchAnswer : Component, ITappable
         if (m_Fairy is { Exists: true }) Node.Position = m_Fairy.CurrentFairyPosition;
     }
 
+    protected override void OnFrame()
+    {
+        if (swinging >= 1) return;
+        swinging = MathF.Min(1, swinging + Engine.Time.Delta / SwingTime);
+        m_Hops.LocalAngles = V(0, 0, 13 * (1 - swinging) * (1 - swinging) * MathF.Sin(swinging * 3 * MathF.Tau));
+    }
+
     public bool OnTapped(TouchEvent touch)
     {
         if (Thing is not { ActiveInTree: true } thing) return false;
         m_Sparks.Play();
-        AudioManager.Instance.PlaySFX(m_Sound);
+        AudioManager.Instance.PlayUISFX(m_Sound);
+        Answered?.Invoke();
+        if (m_Swings) swinging = 0;
         // a second one would begin from a crooked size
-        if (hop is null or { IsOver: true }) hop = Tween.Punch(thing, thing.LocalScale * 0.3f, Time, scale: true, swings: 4);
+        else if (hop is null or { IsOver: true }) hop = Tween.Punch(thing, thing.LocalScale * m_Strength, Time, scale: true, swings: 4);
         return IsKeeping;
     }
 }

@@ -7,6 +7,7 @@ namespace Velmora.Stage;
 /// and when every flower is open the eye draws back and petals burst in the sky.</summary>
 static class TreetopFeast
 {
+    const float Last = 9;
     static readonly Vector3 near = V(0, 1.75f, -14.6f), far = V(0, 1.95f, -17.2f);
 
     public static void Prepare(TreetopView view, TreetopController tree, Node home, Camera camera)
@@ -14,7 +15,6 @@ static class TreetopFeast
         view.m_FairyOut = Sounds.Of("Fairy_Out");
         view.m_Clap = Sounds.Of("Fairy_Clap");
         (view.m_BranchPayoffJingle, view.m_GameCompleteJingle) = (PayoffPieces.Music("VlM_Jingle_Branch"), PayoffPieces.Music("VlM_Jingle_GameComplete"));
-        view.m_FireworksSFX = Sounds.Of("Treetop_Firework_1");
         view.m_FinalPayoffParticles = Fireworks(home);
 
         var zoom = view.m_PayoffZoomController = new Node("DrawBack", home).Add<ZoomParallaxController>();
@@ -112,7 +112,7 @@ static class TreetopFeast
         return it;
     }
 
-    // Round bursts before the crown, in the colours of the guardians.
+    // Round bursts before the crown, in the colours of the guardians, and all at once before the narrator speaks.
     static List<Particles> Fireworks(Node home)
     {
         (float x, float y, float first, int horse)[] places =
@@ -123,16 +123,17 @@ static class TreetopFeast
             var it = new Node("Firework", home) { LocalPosition = V(x, y, -2.5f) }.Add<Particles>();
             it.PlaysAtStart = false;
             it.Loops = false;
-            it.Duration = 14;
+            it.Duration = 12;
             it.OverTime = 0;
             it.Most = 260;
-            for (float t = first; t < 13; t += 4.2f) it.Bursts.Add((t, 70, 84));
+            for (float t = first; t < Last - 1; t += 2.6f) it.Bursts.Add((t, 70, 84));
+            it.Bursts.Add((Last + all.Count * 0.14f, 84, 96));
             it.From = Particles.Shape.Sphere;
             it.Radius = 0.1f;
-            it.StartSpeed = Amount.Between(1.5f, 2.5f);
+            it.StartSpeed = Amount.Between(1.8f, 3.1f);
             it.Gravity = 0.07f;
             it.Lifetime = Amount.Between(1.3f, 2);
-            it.StartSize = Amount.Between(0.28f, 0.5f);
+            it.StartSize = Amount.Between(0.34f, 0.62f);
             it.StartAngle = Amount.Between(0, 360);
             it.Spin = Amount.Between(-120, 120);
             (it.ColorLow, it.ColorHigh) = (new((0, Ink(Herd.All[horse].Mark))), new((0, Ink(Mix(Herd.All[horse].Mark, Vector3.One, 0.5f)))));
@@ -140,7 +141,7 @@ static class TreetopFeast
             it.SizeOverLife = new((0, 0.4f), (0.15f, 1), (1, 0.7f));
             it.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Firework" };
             it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(PetalPicture.Path));
-            it.Node.Add<Bangs>().m_First = first;
+            it.Node.Add<Bangs>();
             all.Add(it);
         }
         return all;
@@ -150,7 +151,6 @@ static class TreetopFeast
 /// <summary>Each burst is heard when it is seen.</summary>
 sealed class Bangs : Component
 {
-    [Stored] public float m_First;
     Particles? sparks;
     float age;
     int next;

@@ -8,10 +8,10 @@ static class TrophyPictures
 {
     public const float Radius = 35;
 
-    readonly record struct Thing(string Icon, float X, float Y, float Size, int Ink, int Low, float Angle = 0);
+    readonly record struct Thing(string Icon, float X, float Y, float Size, int Ink = 0, int Low = 0, float Angle = 0);
     sealed record Picture(int Sky, int Ground, params Thing[] Things);
 
-    const int Air = 0xCDEFFC, Grass = 0x9CD46A, Coat = 0xE87AA6, Mane = 0xA8447A;
+    const int Air = 0xCDEFFC, Grass = 0x9CD46A;
 
     // By the first word that a trophy's name holds.
     static readonly (string word, Picture picture)[] all =
@@ -22,13 +22,12 @@ static class TrophyPictures
         ("HEARTS", new(0xFFF4F4, 0xFFD4DC, new Thing("heart", 0, 1, 23, 0xFF7A90, 0xE0304E))),
         ("MAGIC", new(0x7A6AD8, 0x4A3A9A, new Thing("star", 0, 0, 25, 0xFFF6B8, 0xFFC03A))),
         ("BURST", new(0xFFF0B8, 0xFFB84A, new Thing("CHARGE", 0, 0, 25, 0xFFFFFF, 0xFFE25A))),
-        ("HOPS", new(Air, Grass, new Thing("horse", -2, -9, 19, Coat, Mane, -14), new Thing("arrow", 0, 24, 9, 0xA86A3A, 0x7A4826, -90))),
-        ("LEAP", new(Air, 0x6AB8E8, new Thing("horse", 0, -9, 19, Coat, Mane, -10), new Thing("cloud", 0, 21, 13, 0xFFFFFF, 0xDCECFA))),
-        ("SLIDE", new(Air, Grass, new Thing("triangle", 6, 17, 22, 0xC89A5A, 0x8A6238), new Thing("horse", -4, -10, 18, Coat, Mane, 24))),
-        ("SIDE", new(Air, Grass, new Thing("horse", -9, -2, 18, Coat, Mane), new Thing("arrow", 18, 4, 12, 0xFFFFFF, 0xFFF0B0))),
+        ("HOPS", new(Air, Grass, new Thing("pony", 0, -5, 38, Angle: -16), new Thing("log", 2, 24, 11, 0xB87A4A, 0x7A4826))),
+        ("LEAP", new(Air, 0x6AB8E8, new Thing("pony", 0, -6, 38, Angle: -10), new Thing("cloud", 0, 21, 13, 0xFFFFFF, 0xDCECFA))),
+        ("SLIDE", new(Air, Grass, new Thing("triangle", 6, 17, 22, 0xC89A5A, 0x8A6238), new Thing("pony", -2, -7, 36, Angle: 24))),
+        ("SIDE", new(Air, Grass, new Thing("pony", -8, 0, 38), new Thing("arrow", 18, 4, 12, 0xFFFFFF, 0xFFF0B0))),
         ("CAREFUL", new(0xE8F4FF, 0xA8D0F4, new Thing("shield", 0, 0, 27, 0x7AB4F4, 0x3A6ACA), new Thing("heart", 0, -1, 13, 0xFFFFFF, 0xFFE4EA))),
-        ("FRIENDS", new(0xFFF8E4, 0xFFE0A8, new Thing("horse", -14, 5, 15, 0x7AC8B0, 0x2E8A74), new Thing("horse", 13, 5, 15, 0xE8A04A, 0xA85A1E),
-            new Thing("horse", 0, -9, 16, Coat, Mane))),
+        ("FRIENDS", new(0xFFF8E4, 0xFFE0A8, new Thing("MINT", -15, 4, 34), new Thing("MAPLE", 14, 3, 34), new Thing("LILY", 0, 9, 40))),
         ("WOODS", new(Air, Grass, new Thing("tree", -11, 2, 18, 0xF8A8D0, 0xB85A94), new Thing("tree", 12, 4, 16, 0x7AC858, 0x3E8A3C))),
         ("FIELDS", new(Air, Grass, new Thing("flower", -12, 8, 12, 0xFFE26A, 0xF0A020), new Thing("flower", 12, 8, 12, 0xFF9CC8, 0xE0508E),
             new Thing("sun", 0, -13, 12, 0xFFF0A0, 0xFFC03A))),
@@ -36,8 +35,8 @@ static class TrophyPictures
         ("DESERT", new(0xFFD89A, 0xE8A85A, new Thing("sun", 0, -7, 19, 0xFFF6C0, 0xFFB02E), new Thing("cloud", 0, 27, 17, 0xF4C88A, 0xC88848))),
         ("JUNGLE", new(0x6AB86A, 0x2E6A48, new Thing("leaf", -6, 2, 21, 0xB8F07A, 0x5AB048), new Thing("leaf", 12, 8, 14, 0xFFD05A, 0xE88A2E))),
         ("BESTS", new(0xFFF8D8, 0xFFD98A, new Thing("trophy", 0, 1, 23, 0xFFE88A, 0xE0902A))),
-        ("LONG", new(Air, Grass, new Thing("horse", -10, 3, 17, Coat, Mane), new Thing("flag", 16, -8, 13, 0xFF7A90, 0xD8304E))),
-        ("RIDE", new(Air, Grass, new Thing("horse", 0, 1, 23, Coat, Mane))),
+        ("LONG", new(Air, Grass, new Thing("pony", -7, 3, 38), new Thing("flag", 16, -8, 13, 0xFF7A90, 0xD8304E))),
+        ("RIDE", new(Air, Grass, new Thing("LILY", -2, 7, 60))),
     ];
 
     public static IEnumerable<string> Names => all.Select(it => it.word);
@@ -56,7 +55,9 @@ static class TrophyPictures
             c.Save();
             c.Translate(it.X, it.Y);
             c.RotateDegrees(it.Angle);
-            Icons.Draw(c, it.Icon, 0, 0, it.Size, it.Ink, it.Low, 0.4f);
+            if (it.Icon == "pony") HorseThings.Pony(c, Herd.Get("LILY"), it.Size);
+            else if (Array.Find(Herd.All, horse => horse.Id == it.Icon) is { } horse) HorseThings.Face(c, horse, it.Size, 1);
+            else Icons.Draw(c, it.Icon, 0, 0, it.Size, it.Ink, it.Low, 0.4f);
             c.Restore();
         }
         c.Restore();

@@ -102,7 +102,7 @@ sealed class DailyScene : StageModule
     // Pink paper, golden ribbon, a bow of four loops.
     static Shape Gift()
     {
-        Vector3 pink = Hex(0xF58AB8), lid = Hex(0xFFA8D0), gold = Hex(0xFFD24A);
+        Vector3 pink = Hex(0xF58AB8), lid = Hex(0xFFA8D0), gold = Hex(0xFFC63A), fold = Hex(0xF08A2A);
         var it = new Shape { Gloss = 0.25f };
         Soft(V(0, -0.22f, 0), V(1, 0.72f, 1), 0.13f, pink * 0.86f, pink * 1.04f);
         Soft(V(0, 0.60f, 0), V(1.12f, 0.19f, 1.12f), 0.11f, lid * 0.94f, lid * 1.03f);
@@ -111,17 +111,18 @@ sealed class DailyScene : StageModule
             {
                 var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitY, side * MathF.PI / 2);
                 float x = (i % 2 * 2 - 1) * (i / 2 == 1 ? 0.66f : 0.46f), y = 0.16f - 0.36f * (i / 2);
-                it.Dome(Vector3.Transform(V(x, y, -1), turn), Vector3.Transform(V(0.10f, 0, 0), turn), V(0, 0.10f, 0), 0.02f, [(1, Hex(0xFFF4FA), Hex(0xFFE2F0))], 14);
+                it.Dome(Vector3.Transform(V(x, y, -1.004f), turn), Vector3.Transform(V(0.10f, 0, 0), turn), V(0, 0.10f, 0), 0, [(1, Vector3.One, Vector3.One)], 18);
             }
         it.Slab(V(0, -0.22f, 0), V(0.20f, 0.73f, 1.02f), gold).Slab(V(0, -0.22f, 0), V(1.02f, 0.73f, 0.20f), gold);
         it.Slab(V(0, 0.60f, 0), V(0.20f, 0.20f, 1.14f), gold).Slab(V(0, 0.60f, 0), V(1.14f, 0.20f, 0.20f), gold);
+        it.Glow = 0.3f;                                                                  // in the shade silk would turn olive
         for (int i = 0; i < 4; i++)
         {
             float angle = 0.5f + i * MathF.PI / 2, high = i % 2 == 0 ? 0.85f : 0.60f;
             var (sin, cos) = MathF.SinCos(angle);
             Vector3 Out(float far, float up) => V(sin * far, 0.80f + up, cos * far);
             it.Loft([Out(0.02f, 0), Out(0.35f, high), Out(0.95f, high * 0.95f), Out(0.85f, 0.20f), Out(0.05f, 0.03f)], _ => 0.13f,
-                t => Mix(gold * 0.82f, Hex(0xFFEFA0), MathF.Sin(t * MathF.PI)), 16, 6,
+                t => Mix(fold, Hex(0xFFE27A), MathF.Sin(t * MathF.PI)), 16, 6,
                 flat: 0.25f, wide: V(cos, 0, -sin));
         }
         void Soft(Vector3 at, Vector3 half, float round, Vector3 low, Vector3 high) => it.Join(new Clay { Gloss = 0.25f, Ink = high }.Box(at, half, round)

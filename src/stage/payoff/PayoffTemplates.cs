@@ -40,13 +40,13 @@ sealed class PayoffTemplates : StageModule
         Add<StoryModeSuccessLoadMainMenuState>(Won.LOAD_MAIN_MENU_STATE);
         Add<StoryModeSuccessPayoffBudBloomState>(Won.BUD_BLOOM_STATE);
         var branches = Add<StoryModeSuccessNewBranchesState>(Won.NEW_BRANCHES_STATE);
-        Add<StoryModeSuccessPayoffBranchCompleteState>(Won.BRANCH_COMPLETE_STATE);
+        var branch = Add<StoryModeSuccessPayoffBranchCompleteState>(Won.BRANCH_COMPLETE_STATE);
         var game = Add<StoryModeSuccessPayoffGameCompleteState>(Won.GAME_COMPLETE_STATE);
         Add<StoryModeSuccessPayoffTransitionToCarouselState>(Won.TRANSITION_TO_CAROUSEL_STATE);
         Add<StoryModeSuccessPayoffStableProgressionState>(Won.STABLE_PROGRESSION_STATE);
         Add<StoryModeSuccessScoreboardState>(Won.SCOREBOARD_STATE);
         Add<StoryModeSuccessPayoffEndState>(Won.END_STATE);
-        new Node("Voices", root).Add<PayoffVoiceoverEventHandler>().SubjectsList = [branches, game];
+        new Node("Voices", root).Add<PayoffVoiceoverEventHandler>().SubjectsList = [branches, branch, game];
 
         // a tap anywhere hurries the show; whatever lies below still gets it
         var skip = new Node("SkipButton", root) { LocalPosition = V(0, 0, 100) };

@@ -1,4 +1,5 @@
 using Vorel.Achievements;
+using Vorel.Flow;
 using Vorel.Patterns.States;
 using Vorel.UI.Components;
 
@@ -23,7 +24,7 @@ sealed class Unhurried : Component
         m_Skip.IsEnabled = step switch
         {
             StoryModeSuccessPayoffRideEndState => age > BestMoment,
-            StoryModeSuccessPayoffBudBloomState => age > BestMoment && !IsRare,
+            StoryModeSuccessPayoffBudBloomState => FlowManager.Current?.CurrentView is BudBloomView { Branch.HasBloomed: true } && !IsRare,
             _ => true,
         };
     }

@@ -43,6 +43,7 @@ sealed class StableScene : StageModule
         glow.m_Hands = [games.Brush, games.Food];
         CarryingHand.Make(signs, games, guide.Activities.Mouth, guide.Activities.Dirt);
         var (wheel, wheelPanel) = Wheel.Make(signs, shelf.Tray);
+        RoomTouches.Make(signs, eyes.m_Place, view.m_BackgroundSetUP.Node).m_Wheel = wheel;
         guide.ShowTurning(wheelPanel.Node.Parent!, wheel);
         var room = Furnishing.Keep(signs, behind);
         guide.Activities.Pinch.m_DecorationStickerOnStageManager = room;

@@ -45,6 +45,8 @@ static class IntroTree
         return wood;
     }
 
+    const float Behind = 1.9f;
+
     public static Shape MakeCrown()
     {
         var clay = new Clay { Blend = 0.35f, Gloss = 0, Sway = 0.05f,
@@ -59,8 +61,14 @@ static class IntroTree
             for (int j = 0; j < 5; j++)
                 clay.Egg(Bend(Branch(i).path, 0.40f + 0.15f * j) + V(0, 0.18f + 0.16f * Hash(i * 9 + j), 0.75f),
                     V(0.62f, 0.44f + 0.16f * Hash(i * 7 + j), 0.45f));
-        clay.Paint((p, _) => Mix(Hex(0x4FA56E), Hex(0xC8EC82), Smooth(-0.5f, 0.45f, MathF.Sin(p.Y * 4.7f + 1) * 0.3f + (p.Y - 2.5f) * 0.09f)));
-        return clay.Build(0.36f, 1, 0.25f).Leafy(0.62f).Fluff(2400, 0.26f, 1.10f, 1, 0, 0.5f);
+        // the far side of the crown closes it behind the trunk, in shade; only toward the tips the sky looks through
+        for (int i = 0; i < 10; i++)
+            for (int j = 0; j < 4; j++)
+                clay.Egg(Bend(Branch(i).path, 0.05f + 0.22f * j) + V(0, 0.62f + 0.2f * Hash(i * 5 + j), Behind + 0.5f * Hash(i + j * 3)),
+                    V(0.72f, 0.62f, 0.45f));
+        clay.Paint((p, _) => Mix(Mix(Hex(0x4FA56E), Hex(0xC8EC82), Smooth(-0.5f, 0.45f, MathF.Sin(p.Y * 4.7f + 1) * 0.3f + (p.Y - 2.5f) * 0.09f)),
+            Hex(0x3F8C74), 0.8f * Smooth(Behind - 0.9f, Behind - 0.2f, p.Z) * Smooth(6, 4.8f, p.Y)));
+        return clay.Build(0.36f, 1, 0.25f).SeenFrom(V(-6, 3, -14), V(6, 0, -12), V(0, -2, -10)).Leafy(0.62f).Fluff(2000, 0.26f, 1.10f, 1, 0, 0.5f);
     }
 
     /// <summary>The flowers of one branch, about its middle.</summary>

@@ -124,6 +124,38 @@ public sealed class MusicTests : StageModule, IDisposable
         Assert.InRange(LevelNow(400), 0.19f, 0.21f);
     }
 
+    /// Also where somebody asks for the place's music meanwhile.
+    [Fact]
+    public void A_jingle_has_the_stage_to_itself()
+    {
+        var voices = Vorel.Audio.Voiceovers.VoiceoverManager.Instance;
+        float spoken = 0;
+        Music.PlayJingle("VlM_Jingle_Play");
+        Music.PlayMainMenuMusic();
+        voices.Play(DataAsset.Make<Vorel.Audio.Voiceovers.Assets.Voiceover>(), _ => spoken = Now);
+        game.Seconds(0.8f);
+        Assert.InRange(Level(400, 0.2f, 0.8f), 0, 0.01f);
+        Assert.Equal(0, spoken);
+        Assert.InRange(Level(900, 0.2f, 0.8f), 0.19f, 0.21f);
+        game.Seconds(2);
+        Assert.InRange(spoken, 0.85f, 1.1f);
+        Assert.InRange(LevelNow(400), 0.15f, 0.21f);
+    }
+
+    [Theory]
+    [InlineData("Ride_Jump_Desert", 0.15f, 0.3f), InlineData("Ride_Neigh_1", 0, 0.05f)]
+    public void What_one_does_oneself_is_heard_while_somebody_speaks(string name, float least, float most)
+    {
+        var deed = new Sound(name, [.. Enumerable.Range(0, Rate).Select(i => 0.5f * MathF.Sin(MathF.Tau * 700 * i / Rate))], Rate, 1);
+        var voice = new Node("Voice").Add<Source>();
+        (voice.Bus, voice.Sound) = (Bus.Voice, new Sound("Word", [.. Enumerable.Range(0, 3 * Rate).Select(i => 0.1f * MathF.Sin(MathF.Tau * 300 * i / Rate))], Rate, 1));
+        voice.Play();
+        game.Seconds(1);
+        Vorel.Audio.AudioManager.Instance.PlaySFX(deed);
+        game.Seconds(0.8f);
+        Assert.InRange(Level(700, Now - 0.4f, Now) / 0.5f, least, most);
+    }
+
     [Fact]
     public void The_trophies_hear_the_menu_from_the_next_room()
     {

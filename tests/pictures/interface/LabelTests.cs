@@ -1,3 +1,4 @@
+using System.Xml.Linq;
 using Engine;
 using Engine.Canvases;
 using Vorel.Core;
@@ -51,6 +52,7 @@ public class LabelTests
                 game.Frame(3);
                 loose.UnionWith(TooLarge().Select(it => $"{view}, {language}: {it}"));
             }
+            if (view == "TROPHY_MENU") loose.UnionWith(LongTrophies());
         }
     }
 
@@ -58,6 +60,20 @@ public class LabelTests
     {
         game.Frame(2);
         game.Until(() => !FlowManager.Instance.IsBusy, 60);
+    }
+
+    /// One line has room for what a trophy asks for.
+    static IEnumerable<string> LongTrophies()
+    {
+        var line = Node.Everywhere<ScrollingText>().First(it => it.Node.ActiveInTree);
+        foreach (string language in (string[])["EN", "DE", "ES", "FR"])
+            foreach (string text in XDocument.Parse(Resources.Load<TextAsset>($"XML/LocalizedStrings/{language}/strings")!.Text).Descendants("LocalizedString")
+                .Where(it => it.Element("Key")!.Value is var key && key.StartsWith("TROPHY_", StringComparison.Ordinal) && key.EndsWith("_INFO", StringComparison.Ordinal))
+                .Select(it => it.Element("Value")!.Value))
+            {
+                line.UpdateText(text);
+                if (line.m_TextMesh.Bounds.Size.X > line.Limits.Size.X) yield return $"{language}: {text}";
+            }
     }
 
     static IEnumerable<string> TooLarge()

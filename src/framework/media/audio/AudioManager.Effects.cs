@@ -69,9 +69,18 @@ public sealed partial class AudioManager
         source.Play();
     }
 
+    /// <summary>How the names of sounds begin that answer what the player does: they are heard also while somebody speaks.</summary>
+    public static string[] Deeds { get; set; } = [];
+
     // The air and jingles step back for a voice as far as music does.
-    internal static Bus BusOf(Sound clip) =>
-        clip.Name.Contains("Amb", StringComparison.Ordinal) ? Bus.Ambience : clip.Name.Contains("Jingle", StringComparison.Ordinal) ? Bus.Music : Bus.Effects;
+    internal static Bus BusOf(Sound clip)
+    {
+        if (clip.Name.Contains("Amb", StringComparison.Ordinal)) return Bus.Ambience;
+        if (clip.Name.Contains("Jingle", StringComparison.Ordinal)) return Bus.Music;
+        foreach (string deed in Deeds)
+            if (clip.Name.StartsWith(deed, StringComparison.Ordinal)) return Bus.Deed;
+        return Bus.Effects;
+    }
 
     // Twice in the same moment it would not be two sounds, only one of twice the strength.
     bool HasJustBegun(Sound sfx)

@@ -118,7 +118,7 @@ public sealed partial class VoiceoverManager
     {
         if (_queuedVoiceovers.Count > 0)
         {
-            if (IsAnyPlaying()) return;
+            if (IsAnyPlaying() || IsListening) return;
             var next = _queuedVoiceovers[0];
             _queuedVoiceovers.RemoveAt(0);
             StartVoiceover(next);

@@ -30,6 +30,18 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
     public float DeltaTime => (float)_deltaDspTime;
     public bool IsPlaying => IsAnyPlaying();
 
+    /// <summary>A fanfare has the stage: nobody begins to speak before it is over.</summary>
+    public bool IsListening
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            if (!value && !IsAnyPlaying()) ProcessVoiceoverQueue();
+        }
+    }
+
     protected override void Initialize()
     {
         base.Initialize();
@@ -106,7 +118,7 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
         Discard(_disabledVoiceovers, true);
 
         _postPlaybackDelay = Math.Max(0, _postPlaybackDelay - delta);
-        if (_postPlaybackDelay > 0) return;
+        if (_postPlaybackDelay > 0 || IsListening) return;
         visit++;
         while (Unvisited(_pendingVoiceovers) is { } it)
         {

@@ -1,4 +1,5 @@
 // A chosen horse says its name; who lingers hears its story.
+using Vorel.Audio.Voiceovers;
 using Vorel.Pausing;
 using Vorel.Utilities;
 
@@ -22,8 +23,12 @@ public partial class CarouselScrollDataItem
         m_Timer.Start(TIMER_NAME_TIME);
     }
 
-    void OnTimerNameDone() =>
-        NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_CHARACTER_SELECTED, m_CharacterId, null, _ => StartStoryTimer(TIMER_INACTIVITY_TIME_1)));
+    // What was won comes first.
+    void OnTimerNameDone()
+    {
+        if (PayoffController.IsInPayoff) m_Timer.Start(TIMER_NAME_TIME);
+        else NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_CHARACTER_SELECTED, m_CharacterId, null, _ => StartStoryTimer(TIMER_INACTIVITY_TIME_1)));
+    }
 
     void StartStoryTimer(float time)
     {
@@ -32,8 +37,12 @@ public partial class CarouselScrollDataItem
         m_Timer.Start(time);
     }
 
-    public void OnTimerInactivityDone() =>
-        NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_CAROUSEL_INACTIVITY, m_CharacterId, null, _ => StartStoryTimer(TIMER_INACTIVITY_TIME_2)));
+    // A story waits until the others have spoken.
+    public void OnTimerInactivityDone()
+    {
+        if (VoiceoverManager.Instance.IsPlaying) m_Timer.Start(TIMER_NAME_TIME);
+        else NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_CAROUSEL_INACTIVITY, m_CharacterId, null, _ => StartStoryTimer(TIMER_INACTIVITY_TIME_2)));
+    }
 
     public void PauseTimer(bool isPaused)
     {

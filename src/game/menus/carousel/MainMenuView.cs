@@ -22,6 +22,7 @@ public partial class MainMenuView : MainMenuTransitionView
     public const string FROM_STABLE = "STABLE", TROPHY_FTUX_VO = "TROPHY_FTUX", PARAM_REFRESH_CAROUSEL = "RefreshCarousel";
     public const string TREETOP_TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TransitionController";
     public const string TROPHY_MENU_TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TrophyTransitionController";
+    const float TrophyLooks = 2.5f;
     const string Unlocked = "UNLOCKED_PACK_NAMES", EndlessMode = "PARAMETER_ENDLESS_MODE";
 
     // Popups after which the menu goes on where it was.
@@ -97,12 +98,10 @@ public partial class MainMenuView : MainMenuTransitionView
         m_ProgressionShader?.Initialize(CustomAchievementManager.Instance.GetProgressionState());
         m_IsFromEndlessModePopup = LastView is "FAILED_RUN_POPUP" or "FAILED_RUN_MENU" && parameters?.ContainsKey(EndlessMode) == true;
         m_ScrollItemController.Initialize(m_VoiceoverEventHandler);
-        if (!PayoffController.IsInPayoff || PayoffController.CurrentPayoffType == PayoffController.ePayoffType.STORY_MODE_FAIL_PAYOFF)
-            CustomAudioManager.Instance.PlayMainMenuMusic();
+        CustomAudioManager.Instance.PlayMainMenuMusic();
         UpdateHighScore();
         var trophies = TrophyManager.Instance;
         m_TrophyFtux = trophies.GetEarnedUncollectedTrophies().Count > 0 && trophies.GetCollectedTrophies().Count == 0;
-        if (m_TrophyFtux) NotifyObservers(TROPHY_FTUX_VO);
         if (parameters?.GetValueOrDefault("FROM") is not FROM_STABLE)
         {
             Block(false);
@@ -123,18 +122,28 @@ public partial class MainMenuView : MainMenuTransitionView
         DisplayUI(true);
         if (PayoffController.IsInPayoff)
         {
-            PayoffController.OnPayoffComplete += CustomAudioManager.Instance.PlayMainMenuMusic;
             PayoffController.OnPayoffComplete += OnPayoffComplete;
             PayoffController.ResumePayoff();
         }
-        else ShowMarketing();
-        if (!CustomSaveManager.Instance.HasViewedStable) NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_REACHED_CAROUSEL));
-        else if (!m_TrophyFtux) Reminder.Task = VoiceoverResourcesData.CAROUSEL_IDLE_RANDOM_UNLOCKED;
         m_ScrollItemController.OnViewOpened();
         offersHorse = CanShowUpsell();
-        if (!PayoffController.IsInPayoff) Run(LeadOn());
-        if (!m_WaitingForZoom && m_TrophyFtux) FairyTrophyFtux();
+        if (!PayoffController.IsInPayoff) Welcome();
         m_DailyRewardNotification?.Active = TimeHelper.DailyRewardReady;
+    }
+
+    // First the horse shows what it has won, then there is time for all else.
+    void Welcome()
+    {
+        ShowMarketing();
+        if (!CustomSaveManager.Instance.HasViewedStable) NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_REACHED_CAROUSEL));
+        if (!m_TrophyFtux) AwaitChoice();
+        else if (!m_WaitingForZoom) FairyTrophyFtux();
+        Run(LeadOn());
+    }
+
+    static void AwaitChoice()
+    {
+        if (CustomSaveManager.Instance.HasViewedStable) Reminder.Task = VoiceoverResourcesData.CAROUSEL_IDLE_RANDOM_UNLOCKED;
     }
 
     // Once the way is free and the new flower was seen: to what somebody wished for, or to a horse that is still to win.
@@ -156,9 +165,8 @@ public partial class MainMenuView : MainMenuTransitionView
 
     void OnPayoffComplete()
     {
-        ShowMarketing();
         PayoffController.OnPayoffComplete -= OnPayoffComplete;
-        Run(LeadOn());
+        Welcome();
     }
 
     public void StartPayoff() => m_ScrollItemController.StartPayoff();
@@ -196,7 +204,17 @@ public partial class MainMenuView : MainMenuTransitionView
     {
         if (FlowManager.Instance.CurrentView != this || FlowManager.Instance.IsBusy || isFeast) return;
         FairyGuide?.PlayPulseHint();
-        NotifyObservers(VoiceoverEventHandler.BuildParameters(TROPHY_FTUX_VO));
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(TROPHY_FTUX_VO, null, null, _ => Run(LeaveTrophy())));
+    }
+
+    // Once is enough for a visit: the horses have something to say, too.
+    IEnumerator LeaveTrophy()
+    {
+        yield return Wait.Seconds(TrophyLooks);
+        if (!m_TrophyFtux || FlowManager.Instance.CurrentView != this || FlowManager.Instance.IsBusy || isFeast) yield break;
+        m_TrophyFtux = false;
+        FairyGuide?.MoveAwayFromTrophyAnchor();
+        AwaitChoice();
     }
 
     /// <summary>A horse is won: the first trophy waits until the fairy has flown for joy.</summary>

@@ -131,16 +131,22 @@ public partial class TreetopView
     {
         var flowers = CustomAchievementManager.Instance;
         CustomAudioManager.Instance.PlayJingle(flowers.GetNbRewardsEarned() < flowers.GetTotalNbRewards() ? m_BranchPayoffJingle : m_GameCompleteJingle);
+        CustomAudioManager.Instance.PlayMainMenuMusic();                                  // when the jingle is over
         m_TreetopController.StartBranchCompletePayoff();
     }
 
     public void StartFinalPayoff()
     {
+        DisplayUI(false);
         m_PayoffZoomController?.StartSequence(null);
-        AudioManager.Instance.PlaySFX(m_FireworksSFX);
+        StartBranchCompletePayoff();
         foreach (var firework in m_FinalPayoffParticles) firework.Play();
         if (m_FairyGuidePayoffIdlePosition is { Position: var place }) Fairy?.IdleAtPosition(place.X, place.Y, place.Z, false);
     }
 
-    public void MoveFairyBackOnScreen() => Fairy?.MoveToNextIdle(true);
+    public void EndFinalPayoff()
+    {
+        DisplayUI(true);
+        Fairy?.MoveToNextIdle(true);
+    }
 }

@@ -30,7 +30,7 @@ public partial class TreetopView : MainMenuTransitionView
     [Stored] public TreetopEvolution? m_TreetopEvolution;
     [Stored] public TreetopController m_TreetopController = null!;
     [Stored] public UIButton m_MainMenuButton = null!;
-    [Stored] public Sound? m_FairyOut, m_BranchPayoffJingle, m_GameCompleteJingle, m_FireworksSFX, m_Clap;
+    [Stored] public Sound? m_FairyOut, m_BranchPayoffJingle, m_GameCompleteJingle, m_Clap;
     [Stored] public Sound? m_BleakStart, m_BleakLoop, m_BleakEnd, m_SunnyStart, m_SunnyLoop, m_SunnyEnd;
     [Stored] public ZoomParallaxController? m_PayoffZoomController;
     [Stored] public List<Particles> m_FinalPayoffParticles = [];

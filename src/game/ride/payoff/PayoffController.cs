@@ -70,6 +70,7 @@ public static class PayoffController
             CurrentPayoffType = payoffType;
             m_IsRewardRevealed = false;
         }
+        Vorel.CrossPromo.CrossPromoDrawer.GameLoopCompleted();
         CustomSaveManager.Instance.CompleteFirstGameLoop();
     }
 

@@ -27,6 +27,7 @@ public sealed partial class CustomAudioManager
     public void PlayInGameMusic()
     {
         m_CurrentMusicMethod = PlayInGameMusic;
+        if (m_JingleIsPlaying) return;
         if (m_LowDynSource == null || m_HighDynSource == null) SetupDynMusicSources();
         DisableLowPassFilter();
         PlayBiome(FrameUpdateVariables.CurrentBiomeId);

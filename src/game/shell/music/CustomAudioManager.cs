@@ -1,5 +1,6 @@
 using Engine;
 using Vorel.Audio;
+using Vorel.Audio.Voiceovers;
 using Vorel.Flow;
 using Vorel.Patterns.Singleton;
 
@@ -10,6 +11,8 @@ public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioM
 {
     public const string TROPHY_MENU = "TROPHY_MENU", MUSIC_FORMAT = "VlM_Music_IG_{0}", DEFAULT_MUSIC_PATH = "Audio/Music/";
     public const string MAIN_MENU_PATH = "VlM_Music_MM", STABLE_PATH = "VlM_Music_Stable", CHARACTER_SELECT_JINGLE_PATH = "VlM_Jingle_CharacterSelected";
+
+    const float RingsOut = 0.125f;                                                        // the last part of a jingle: others may begin
 
     Action? m_CurrentMusicMethod;
     Sound? m_CurrentJingle;
@@ -46,15 +49,18 @@ public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioM
 
     public void PlayCharacterSelectedJingle() => PlayPlace(PlayCharacterSelectedJingle, CHARACTER_SELECT_JINGLE_PATH);
 
+    // While a jingle sounds, a place's music waits for its turn.
     void PlayPlace(Action method, string path)
     {
         m_CurrentMusicMethod = method;
+        if (m_JingleIsPlaying) return;
         AudioManager.Instance.SetMusicAsLooping(true);
         AudioManager.Instance.PlayMusic(path);
     }
 
     public void PlayJingle(string path) => PlayJingle(Resources.Load<Sound>(DEFAULT_MUSIC_PATH + path));
 
+    /// <summary>A great moment has the stage to itself: the music steps aside, and nobody speaks before it has rung out.</summary>
     public void PlayJingle(Sound? clip)
     {
         if (clip == null)
@@ -62,20 +68,30 @@ public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioM
             Log.Warning("A jingle is missing");
             return;
         }
+        var audio = AudioManager.Instance;
+        if (m_JingleIsPlaying) audio.StopSFX(m_CurrentJingle);
         m_CurrentJingle = clip;
-        m_JingleIsPlaying = true;
-        AudioManager.Instance.StopMusic();
-        AudioManager.Instance.PlaySFX(clip);
+        GiveStage(true);
+        VoiceoverManager.Current?.StopCurrent();
+        audio.StopMusic();
+        audio.PlaySFX(clip);
+    }
+
+    void GiveStage(bool toJingle)
+    {
+        m_JingleIsPlaying = toJingle;
+        VoiceoverManager.Current?.IsListening = toJingle;
     }
 
     void WatchJingle()
     {
-        if (!m_JingleIsPlaying || m_CurrentMusicMethod is null || AudioManager.IsInstanceNull) return;
-        if (AudioManager.Instance.IsPausedSFX || AudioManager.Instance.IsSFXPlaying(m_CurrentJingle)) return;
-        m_JingleIsPlaying = false;
+        if (!m_JingleIsPlaying || AudioManager.IsInstanceNull || AudioManager.Instance.IsPausedSFX) return;
+        foreach (var source in AudioManager.Instance.SFXAudioSourceList)
+            if (source.IsPlaying && source.Sound == m_CurrentJingle && source.Position < m_CurrentJingle!.Length * (1 - RingsOut)) return;
+        GiveStage(false);
         m_CurrentJingle = null;
         m_CurrentBiome = null;                                                            // its track was stopped too
-        m_CurrentMusicMethod();
+        m_CurrentMusicMethod?.Invoke();
     }
 
     /// <summary>Slow motion leaves the effects as they are.</summary>
@@ -94,6 +110,6 @@ public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioM
         StopInGameMusic();
         StopAllLoopingUISFX();
         m_CurrentMusicMethod = null;
-        m_JingleIsPlaying = false;
+        GiveStage(false);
     }
 }

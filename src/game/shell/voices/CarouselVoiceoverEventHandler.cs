@@ -54,9 +54,6 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
             case "EVENT_ENABLE_VOS":
                 m_PlayVOs = true;
                 break;
-            case "TROPHY_FTUX":
-                m_PlayVOs = false;
-                break;
         }
     }
 

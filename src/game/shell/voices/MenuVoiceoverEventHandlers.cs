@@ -49,6 +49,7 @@ public class PayoffVoiceoverEventHandler : VoiceoverEventHandler
     {
         if (eventKey == "EventGameComplete") Say(Key.OUTRO_1, onStart, onEnd);
         else if (eventKey == "NEW_BRANCH_REVEAL_VO") Say(Key.FTUX_02_NEW_BRANCHES, onStart, onEnd);
+        else if (eventKey == "BRANCH_COMPLETE_VO") Say(Key.COMPLETED_BRANCH, onStart, onEnd);
     }
 }
 

@@ -33,7 +33,7 @@ sealed class Glade : StageModule
         for (int i = 0; i < 3; i++)
         {
             int kind = i;
-            c.Shape(Root + "Tree" + i, () => (kind switch
+            c.Shape(Root + "Tree" + i, () => Rooted(kind switch
             {
                 0 => Trees.Leafy(2, 0xB4DC66, 0x4FA060, trunk: 0xA87A58),
                 1 => Trees.Leafy(1, 0xFFB9D4, 0xD070AE, trunk: 0xA87A58),
@@ -79,7 +79,7 @@ sealed class Glade : StageModule
             int seed = number * 7 + i * 3;
             float z = 8.5f + 2 * Hash(seed) + i * 7 + (number & 1) * 3.4f;         // neighbours never grow into each other
             Put(home, "Tree" + (number + i * 2) % 3, V((Hash(seed + 1) - 0.5f) * Step * 0.5f + (i - 0.5f) * Step * 0.5f, Height(z), z),
-                1.05f + 0.5f * Hash(seed + 2), 360 * Hash(seed + 4), isLeafy: true);
+                1.05f + 0.5f * Hash(seed + 2), Turn * (2 * Hash(seed + 4) - 1), isLeafy: true);
         }
         List<Node> left = [], right = [];
         for (int i = 0; i < 4; i++)
@@ -140,6 +140,22 @@ sealed class Glade : StageModule
                     it.Quad(a, a + wide + 1, a + wide + 2, a + 1);
                 }
         }
+    }
+
+    const float Turn = 20;                                         // so far at most, or one would see that they have no back
+
+    // Each on a small hill of its own, with grass where the bark ends: seen so near, bare roots look cut off.
+    static Shape Rooted(Shape tree)
+    {
+        Vector3 grass = Hex(0x7DBA4E), light = Hex(0x97C860);
+        var hill = new Shape { Gloss = 0 }.Lathe(default, [(2.3f, -0.12f, grass), (1.5f, 0.10f, Mix(grass, light, 0.5f)), (0.75f, 0.36f, light), (0, 0.46f, light)], 10, 0.06f).Skyward(0.8f);
+        tree.Without(p => p.Y < 0.05f + 0.2f * MathF.Max(0, 1 - new Vector2(p.X, p.Z).Length())).Join(hill).SeenFrom(V(-11, 3, -14), V(11, 3, -14));
+        for (int i = 0; i < 5; i++)
+        {
+            var (sin, cos) = MathF.SinCos(MathF.PI + (i - 2) * 0.65f);
+            tree.Join(Plants.Grass(i, 0x6FAE48, 0xA6D468, 0.5f, 5, 0.06f), Place(V(sin * 0.72f, 0.30f, cos * 0.72f), 1));
+        }
+        return tree;
     }
 
     static float Height(float z) => z > 3 ? 0.0016f * (z - 3) * (z - 3) : 0;

@@ -84,7 +84,7 @@ sealed class Games
         bits.Gravity = 0.25f;
         bits.Most = 6;
         bits.From = Particles.Shape.Sphere;
-        bits.Radius = 0.05f;
+        bits.Radius = 0.012f;                                           // in the hair, not beside it
         bits.StartSpeed = 0.05f;
         bits.StartSize = Amount.Between(0.07f, 0.13f);
         (bits.StartAngle, bits.Spin) = (Amount.Between(0, 360), Amount.Between(-160, 160));

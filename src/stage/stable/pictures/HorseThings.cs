@@ -69,6 +69,13 @@ sealed class HorseThings : StageModule
         Portrait.Draw(canvas, 0, 0, size, 0, false, new(-reach), new(reach), Turned(middle, MathF.PI - 0.6f), (whole, null));
     }
 
+    /// <summary>The whole horse from its side, so wide from chest to tail.</summary>
+    public static void Pony(SKCanvas canvas, Breed horse, float wide, float turn = 0)
+    {
+        var whole = Whole(horse, out _);
+        Portrait.Draw(canvas, 0, 0, wide / 2, turn, false, new(-1.4f), new(1.4f), Turned(V(0, 1.25f, 0.15f), MathF.PI / 2 + 0.35f), (whole, null));
+    }
+
     // The piece, large and in its colours, on the horse itself, a little paler than it is.
     static void Armour(SKCanvas canvas, Breed horse, int part, eArmourId.eEnhancement kind)
     {
@@ -91,7 +98,16 @@ sealed class HorseThings : StageModule
             Show(front, 36, (armour, enamel));                      // over the forelock
         }
         else if (part == 1) Show(Turned(middle + V(0, 0.30f, 0.22f), MathF.PI - 0.62f, -0.12f), 70, (whole, null), (armour, enamel));
-        else Show(Turned(middle + V(0, 0.10f, 0), MathF.PI - 0.75f), 88, (whole, null), (armour, enamel));
+        else
+        {
+            // as a mouse sees it: the boots near and large, and still a horse that wears them
+            foreach (var shape in (Shape[])[whole, armour]) shape.Each((ref Corner c) =>
+            {
+                float y = c.Place.Y, near = Mix(1.55f, 0.78f, Smooth(0.2f, 1.7f, y));
+                c.Place = V(c.Place.X * near, y * (0.78f + 0.36f * near), c.Place.Z * near);
+            });
+            Show(Turned(V(0, 1.26f, 0.12f), MathF.PI - 0.62f), 54, (whole, null), (armour, enamel));
+        }
 
         // heart and fire differ by red and green alone, which not everybody sees
         var (_, _, ink, icon) = StableAtlas.Gains.First(it => it.kind == kind);

@@ -129,10 +129,22 @@ static class StableGarden
         for (int i = 0; i < 46; i++)
         {
             float size = 0.10f + 0.16f * Hash(i + 7) * Hash(i + 8);
-            Disc(it, V((Hash(i) - 0.5f) * 24, 4 + 9 * Hash(i + 90), 39), size, size, i % 3 == 0 ? 0xFFE9A0 : 0xFFFFFF, 0xFFFFFF, 10);
+            Star(it, V((Hash(i) - 0.5f) * 24, 4 + 9 * Hash(i + 90), 39), 1.7f * size, Hex(i % 3 == 0 ? 0xFFE9A0 : 0xFFFFFF));
         }
-        Crescent(it, V(-3.3f, 6.2f, 39), 1.3f);
+        Crescent(it, V(-2.5f, 5.7f, 39), 1.15f);
         it.Glow = 0;
+    }
+
+    // Four points, as a child paints it.
+    static void Star(Shape it, Vector3 at, float r, Vector3 ink)
+    {
+        int middle = it.Add(at, -Vector3.UnitZ, Vector3.One);
+        for (int i = 0; i < 8; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.PI / 4);
+            it.Add(at + V(sin, cos, 0) * r * (i % 2 == 0 ? 1 : 0.32f), -Vector3.UnitZ, ink);
+        }
+        for (int i = 0; i < 8; i++) it.Triangle(middle, middle + 1 + i, middle + 1 + (i + 1) % 8);
     }
 
     // Between two arcs that meet in its tips.

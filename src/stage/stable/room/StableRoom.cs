@@ -9,7 +9,7 @@ sealed class StableRoom : StageModule
     {
         c.Shape(Root + "Walls", () => StableShapes.Walls().ToSceneryMesh());
         c.Shape(Root + "Floor", () => StableShapes.Floor().ToSceneryMesh());
-        c.Shape(Root + "Things", () => StableShapes.Things().ToSceneryMesh());
+        foreach (var (name, at, make) in StableShapes.Things) c.Shape(Root + name, () => StableShapes.Lit(make(), at).ToSceneryMesh());
         c.Shape(Root + "Vines", () => StableShapes.Vines().ToSceneryMesh());
         c.Shape(Root + "Rug", () => StableShapes.Rug(false).ToSceneryMesh());
         c.Shape(Root + "OwnRug", () => StableShapes.Rug(true).ToSceneryMesh());
@@ -65,9 +65,10 @@ sealed class StableRoom : StageModule
         it.m_StableBackgroundGround = Put("Floor");
         (it.m_LeftTree, it.m_RightTree) = (PutOwn("Garden"), Put("Vines"));
         it.m_LeftTree.SharedMaterial = Resources.Need<Material>("Materials/Glade");                      // with painted leaves
-        Put("Things");
-        Put("Rug");
+        foreach (var (name, at, _) in StableShapes.Things) Put(name).Node.LocalPosition = at;
+        var rug = Put("Rug").Node;
         (it.m_CharacterBackGroundOverlay, it.m_LeftTreeOverlay, it.m_RightTreeOverlay) = (Put("OwnRug"), PutOwn("Blossoms0"), PutOwn("Blossoms1"));
+        it.m_CharacterBackGroundOverlay.Node.SetParent(rug);
         Light(place, V(-2.75f, 2.42f, 1.2f), 0.8f, 0xFFC060, 0.5f);
         Light(place, V(2.9f, 2.42f, 1.1f), 0.8f, 0xFFC060, 0.5f);
         Light(place, V(0, 2.0f, 4.0f), 2.9f, 0xFFF6D0, 0.34f);

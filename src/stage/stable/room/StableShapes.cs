@@ -5,6 +5,7 @@ namespace Velmora.Stage;
 static class StableShapes
 {
     const float Radius = 4.5f, Height = 5.4f, Bow = 3.7f;
+    const float Rope = 1;                                           // from a lamp to its hook
     const int Planks = 34;
 
     static readonly Vector3 lightWood = Hex(0xD8A268);
@@ -60,7 +61,7 @@ static class StableShapes
         return it;
     }
 
-    // A root that carries the roof, a stall's rail, a lantern.
+    // A root that carries the roof, a stall's rail.
     static void Side(Shape on, int side)
     {
         on.Loft([V(4.3f * side, -0.3f, 0.4f), V(3.75f * side, 1.4f, 0.9f),
@@ -69,7 +70,6 @@ static class StableShapes
         on.Slab(V(2.15f * side, 0.62f, 2.4f), V(0.09f, 0.62f, 0.09f), lightWood * 0.9f);
         for (int i = 0; i < 2; i++) on.Slab(V(3.3f * side, 1.0f - i * 0.45f, 2.4f), V(1.15f, 0.075f, 0.05f), lightWood * (1 - i * 0.05f));
         on.Lathe(V(2.15f * side, 1.22f, 2.4f), [(0.13f, 0, lightWood), (0.14f, 0.08f, lightWood * 1.1f), (0, 0.19f, lightWood * 1.1f)], 10);
-        on.Join(StableFront.Lantern(), Matrix4x4.CreateScale(1.05f) * Matrix4x4.CreateTranslation(2.8f * side, 2.15f, 1.25f));
     }
 
     public static Shape Floor()
@@ -90,18 +90,21 @@ static class StableShapes
         return it.Skyward(1).Warm();
     }
 
-    /// <summary>Buckets of fruit, hay, a bale: what a stable smells of.</summary>
-    public static Shape Things()
-    {
-        var it = new Shape();
-        Put(Hay(1), -3.0f, 1.5f, 1.15f);
-        Put(Hay(4), 3.3f, 1.7f, 0.9f, 2);
-        Put(Bucket(0xA8683C, 0xE8403A), 2.05f, -0.2f, 1.15f);
-        Put(Bucket(0x5A9AC0, 0xFF9A3A), 2.85f, 0.25f, 0.95f);
-        return it.Warm();
-        void Put(Shape thing, float x, float z, float size, float turn = 0) =>
-            it.Join(thing, Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(turn) * Matrix4x4.CreateTranslation(x, 0, z));
-    }
+    /// <summary>Buckets of fruit, hay, lamps: what a stable smells of and what one likes to touch. Each moves about its own place, lamps about their hook.</summary>
+    public static readonly (string name, Vector3 at, Func<Shape> make)[] Things =
+    [
+        ("Hay0", V(-3.0f, 0, 1.5f), () => Hay(1).Sized(1.15f)), ("Hay1", V(3.3f, 0, 1.7f), () => Hay(4).Sized(0.9f, 2)),
+        ("Bucket0", V(2.05f, 0, -0.2f), () => Bucket(0xA8683C, 0xE8403A).Sized(1.15f)),
+        ("Bucket1", V(2.85f, 0, 0.25f), () => Bucket(0x5A9AC0, 0xFF9A3A).Sized(0.95f)),
+        ("Lamp0", V(-2.8f, 2.15f + Rope, 1.25f), Lamp), ("Lamp1", V(2.8f, 2.15f + Rope, 1.25f), Lamp),
+    ];
+
+    static Shape Lamp() => new Shape().Join(StableFront.Lantern(), Matrix4x4.CreateScale(1.05f) * Matrix4x4.CreateTranslation(0, -Rope, 0));
+
+    static Shape Sized(this Shape thing, float size, float turn = 0) => new Shape().Join(thing, Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(turn));
+
+    /// <summary>In the light of its place, but drawn around itself.</summary>
+    public static Shape Lit(Shape thing, Vector3 at) => new Shape().Join(new Shape().Join(thing, Matrix4x4.CreateTranslation(at)).Warm(), Matrix4x4.CreateTranslation(-at));
 
     static Shape Hay(int seed)
     {

@@ -12,7 +12,7 @@ namespace Velmora;
 public class ProgressionBranch : ProgressionVine
 {
     const float BUNDLE_SCALE_DELAY = 1, BUNDLE_SCALE_TIME = 0.75f, PETALS_TIMER = 0.5f, CELEBRATION_TIME = 1, POST_SCALE_TIME = 1.5f,
-        BRANCH_TEXTURE_SCALE_FACTOR = 1.6f;
+        BRANCH_TEXTURE_SCALE_FACTOR = 1.6f, LongestLine = 10, Breath = 0.4f;
 
     [Stored] public List<Node> m_BundleTransforms = [];
     [Stored] public List<Vector3> m_FairyGuideOffsets = [];
@@ -22,6 +22,9 @@ public class ProgressionBranch : ProgressionVine
 
     readonly Timer m_PetalsTimer = new(), m_CelebrationTimer = new();
     BudBloomFairyGuideBehaviour? m_FairyGuide;
+
+    /// <summary>The flower was seen and heard to open; now the fairy speaks of it.</summary>
+    public bool HasBloomed { get; private set; }
 
     protected override float TextureScale => BRANCH_TEXTURE_SCALE_FACTOR;
 
@@ -63,7 +66,6 @@ public class ProgressionBranch : ProgressionVine
             OnPayoffDone();
             return;
         }
-        NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_PAYOFF_STARTED, m_Character));
         SendFairy();
         m_PetalsTimer.OnDone = SwirlPetals;
         m_PetalsTimer.Start(PETALS_TIMER);
@@ -111,8 +113,20 @@ public class ProgressionBranch : ProgressionVine
             (particles.LocalPosition, particles.LocalAngles) = (new(0, 0, depth), Vector3.Zero);
             m_FlowerParticles.Play();
         }
-        m_PayoffTimer.OnDone = OnPayoffDone;
+        m_PayoffTimer.OnDone = Speak;
         m_PayoffTimer.Start(POST_SCALE_TIME);
+    }
+
+    // Under her words the bloom's music gives way to that of the next places.
+    void Speak()
+    {
+        HasBloomed = true;
+        m_PayoffTimer.OnDone = OnPayoffDone;
+        m_PayoffTimer.Start(LongestLine);
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_PAYOFF_STARTED, m_Character, line =>
+        {
+            if (line != null) CustomAudioManager.Instance.PlayMainMenuMusic();
+        }, _ => m_PayoffTimer.Start(Breath)));
     }
 
     protected override void OnDestroyed()

@@ -106,16 +106,19 @@ public sealed class StoryModeSuccessNewBranchesState : StoryModeSuccessPayoffSta
 
 public sealed class StoryModeSuccessPayoffBranchCompleteState : StoryModeSuccessPayoffState
 {
-    const float TIMER_TIME = 3.5f;
+    const string BRANCH_COMPLETE_VO = "BRANCH_COMPLETE_VO";
+    const float LongestFeast = 15, Breath = 0.4f;
 
     readonly Timer m_Timer = new();
 
+    /// <summary>The lights and their music, then the fairy's word, then home.</summary>
     public override void OnBegin()
     {
         base.OnBegin();
         (CurrentView as TreetopView)?.StartBranchCompletePayoff();
         m_Timer.OnDone = () => IsDone = true;
-        m_Timer.Start(TIMER_TIME);
+        m_Timer.Start(LongestFeast);
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(BRANCH_COMPLETE_VO, null, null, _ => m_Timer.Start(Breath)));
     }
 
     public override void UpdateState()
@@ -131,7 +134,7 @@ public sealed class StoryModeSuccessPayoffBranchCompleteState : StoryModeSuccess
 public sealed class StoryModeSuccessPayoffGameCompleteState : StoryModeSuccessPayoffState
 {
     const string EVENT_GAME_COMPLETE = "EventGameComplete";
-    const float LongestSpeech = 15;
+    const float LongestFeast = 35;
 
     readonly Timer patience = new();
     bool hasSpoken;
@@ -143,7 +146,7 @@ public sealed class StoryModeSuccessPayoffGameCompleteState : StoryModeSuccessPa
         (CurrentView as TreetopView)?.StartFinalPayoff();
         TouchManager.Instance.IsHandlingTouches = false;
         patience.OnDone = () => OnVoiceoverEnded(null);
-        patience.Start(LongestSpeech);
+        patience.Start(LongestFeast);
         NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_GAME_COMPLETE, null, null, OnVoiceoverEnded));
     }
 
@@ -154,10 +157,7 @@ public sealed class StoryModeSuccessPayoffGameCompleteState : StoryModeSuccessPa
         hasSpoken = true;
         patience.Stop();
         TouchManager.Instance.IsHandlingTouches = true;
-        if (CurrentView is not TreetopView tree) return;
-        tree.StartBranchCompletePayoff();
-        tree.MoveFairyBackOnScreen();
-        CustomAudioManager.Instance.PlayMainMenuMusic();
+        (CurrentView as TreetopView)?.EndFinalPayoff();
     }
 
     public override void UpdateState()

@@ -47,7 +47,8 @@ public sealed class PausePopupView : InGamePopupView
         m_RestartButton.ButtonFiredResponse += OnRestartButtonFired;
         m_MainMenuButton.ButtonFiredResponse += OnMainMenuButtonFired;
         AdvertisementHelper.ShowAdvertisement(GameConstants.ADVERTISEMENT_PAUSE_LOCATION, 0, "", false);
-        VorelNetworkHubButtonManager.Current?.ShowHubButton(VorelNetworkHubButtonConfiguration.LOCATION_INGAME, null);
+        if (CustomSaveManager.Instance.HasCompletedNewFtux)                                 // until then its pictures lead nowhere
+            VorelNetworkHubButtonManager.Current?.ShowHubButton(VorelNetworkHubButtonConfiguration.LOCATION_INGAME, null);
     }
 
     void OnRestartButtonFired()

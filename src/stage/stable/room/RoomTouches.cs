@@ -1,0 +1,62 @@
+using Vorel.Cameras;
+using Vorel.TouchInput;
+
+namespace Velmora.Stage;
+
+/// <summary>What else a small hand reaches for in the stable: the apples lead to the feeding, hay rustles, lamps swing, the rug gives way.
+/// The place is filmed by another eye than the signs, so the spots follow it.</summary>
+sealed class RoomTouches : Component
+{
+    const float Near = 140;                                         // behind all signs and before the horse's own spots
+
+    [Stored] public Camera m_Eye = null!;
+    [Stored] public ActivityRotationScroller m_Wheel = null!;
+    [Stored] public List<TouchAnswer> m_Spots = [];
+    [Stored] public List<Vector3> m_Middles = [];
+
+    public static RoomTouches Make(Node signs, Camera eye, Node place)
+    {
+        var it = new Node("RoomTouches", signs).Add<RoomTouches>();
+        it.m_Eye = eye;
+        for (int i = 0; i < 2; i++)
+        {
+            it.Add(place.Child("Hay" + i)!, V(0, 0.55f, 0), 130, "Hit_Hedge");
+            it.Add(place.Child("Bucket" + i)!, V(0, 0.3f, 0), i == 0 ? 120 : 80, "Stable_ItemIn");
+            it.Add(place.Child("Lamp" + i)!, V(0, -0.8f, 0), 110, "Decor_WindChime_Start").m_Swings = true;
+            it.Add(place.Child("Rug")!, V(i == 0 ? -1.1f : 0.9f, 0, -0.5f), 130, "Stable_EatSoft");
+        }
+        return it;
+    }
+
+    TouchAnswer Add(Node thing, Vector3 middle, float size, string sound)
+    {
+        var answer = TouchAnswer.Make(Node, default, size, thing, sound);
+        (answer.m_Priority, answer.m_Strength) = (TouchPriority.Lowest, 0.08f);
+        m_Spots.Add(answer);
+        m_Middles.Add(middle);
+        return answer;
+    }
+
+    protected override void OnFirstFrame()
+    {
+        foreach (var spot in m_Spots)
+            if (spot.m_Hops.Name.StartsWith("Bucket", StringComparison.Ordinal)) spot.Answered = Feed;
+    }
+
+    void Feed()
+    {
+        foreach (var petal in m_Wheel.Elements)
+            if (petal is ActivityScrollableObject { ActivityName: ActivityScrollableObject.eActivity.FOOD } food && m_Wheel.CurrentActivity != food.ActivityName)
+                m_Wheel.Choose(food);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (CameraManager.Instance.GUICamera is not { } signs) return;
+        for (int i = 0; i < m_Spots.Count; i++)
+        {
+            var seen = m_Eye.ToScreen(m_Spots[i].m_Hops.Position + m_Middles[i]);
+            m_Spots[i].Node.Position = signs.FromScreen(seen with { Z = 0 }) with { Z = Node.Position.Z + Near };
+        }
+    }
+}

@@ -1,0 +1,127 @@
+using Engine;
+using Vorel.Achievements;
+using Vorel.Audio.Voiceovers;
+using VelMora.Extensions;
+using Vorel.Flow;
+
+namespace Velmora.Tests.Game;
+
+/// What a child plays for is seen and heard first, then somebody speaks of it, and the music goes on.
+public sealed class GreatMomentTests
+{
+    const int Second = 100;                                         // blocks of the mixer
+
+    /// How loud each bus was in each block.
+    sealed class Ears
+    {
+        readonly List<float[]> blocks = [];
+
+        public Ears() => Speaker.Tracks = tracks => blocks.Add([.. tracks.Select(track =>
+        {
+            double sum = 0;
+            foreach (float it in track) sum += it * it;
+            return (float)Math.Sqrt(sum / track.Length);
+        })]);
+
+        public int Now => blocks.Count;
+
+        public float Level(Bus bus, int from, int to) => MathF.Sqrt(blocks[from..Math.Min(to, Now)].Average(it => it[(int)bus] * it[(int)bus]));
+
+        public int First(Bus bus, int from) => blocks.FindIndex(from, it => it[(int)bus] > 0.01f);
+
+        /// The longest time without music and without a word, in seconds.
+        public float Hole(int from)
+        {
+            int longest = 0, run = 0;
+            for (int i = from; i < Now; i++)
+            {
+                run = blocks[i][(int)Bus.Music] < 0.004f && blocks[i][(int)Bus.Voice] < 0.004f ? run + 1 : 0;
+                longest = Math.Max(longest, run);
+            }
+            return longest / (float)Second;
+        }
+    }
+
+    static BudBloomView Bloom(Saddle saddle, eCharacterId horse, bool wasAll)
+    {
+        var flowers = CustomAchievementManager.Instance;
+        foreach (var other in eCharacterId.ALL)
+            while (wasAll && other != horse && flowers.FindNextIncompleteAchievement(other) is { } left) left.IsCompleted = true;
+        var ride = RideDefinition.CreateRide(horse, new(horse), null, true, false, true, false);
+        ride.Achievement!.IsCompleted = true;
+        PayoffController.StartPayoff(PayoffController.ePayoffType.STORY_MODE_SUCCESS_PAYOFF, ride, eBiomeId.DESERT, 0, 0, null, null, null, null,
+            eStoryModeSuccessPayoffStateId.LOAD_TREETOP_STATE);
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is BudBloomView { Branch: not null }, 20);
+        return (BudBloomView)FlowManager.Instance.CurrentView!;
+    }
+
+    [Theory]
+    [InlineData(1, false, "FLOWER_AWARDED"), InlineData(11, false, "COMPLETED_BRANCH"), InlineData(11, true, "OUTRO_1")]
+    public void First_the_flower_then_the_words_and_never_silence(int before, bool isLast, string words)
+    {
+        using var saddle = Saddle.In(eBiomeId.DESERT, 2);
+        var flowers = CustomAchievementManager.Instance;
+        for (int i = 0; i < before; i++) flowers.FindNextIncompleteAchievement(eCharacterId.LILY)!.IsCompleted = true;
+        List<string> said = [];
+        VoiceoverManager.VoiceoverStarted += line => said.Add(line.Resource?.AudioClip?.Name ?? "");
+        var page = Bloom(saddle, eCharacterId.LILY, isLast);
+        var ears = new Ears();
+        saddle.Game.Until(() => page.Branch!.m_BundleTransforms[before] is { Active: true, LocalScale.X: >= 1 }, 20);
+        int open = ears.Now;
+        saddle.Game.Until(() => said.Any(it => it.StartsWith(words, StringComparison.Ordinal)), 60);
+        saddle.Game.Seconds(isLast ? 14 : 18);
+
+        int spoken = ears.First(Bus.Voice, 0);
+        Assert.InRange(spoken - open, Second, 30 * Second);
+        Assert.InRange(ears.Level(Bus.Music, open - 2 * Second, open + Second), 0.04f, 0.3f);                // -24 dB is the music of a menu
+        Assert.InRange(ears.Level(Bus.Effects, open - 2 * Second, open + Second), 0.04f, 0.3f);
+        Assert.InRange(ears.Hole(0), 0, 1.2f);
+        if (before == 11) Assert.InRange(ears.Level(Bus.Music, spoken - 5 * Second, spoken - 2 * Second), 0.06f, 0.4f);       // its fanfare
+        if (!isLast) return;
+        for (int i = 3; i < 10; i++) Assert.InRange(ears.Level(Bus.Effects, spoken - i * Second, spoken - (i - 1) * Second), 0.02f, 0.4f);     // fireworks
+    }
+
+    [Fact]
+    public void A_bought_horse_has_its_whole_fanfare_and_then_its_name()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        CustomSaveManager.Instance.HasViewedStable = true;
+        EmberManager.Instance.SetTotalEmbers(9000);
+        visit.Game.Seconds(4);
+        ((MainMenuView)HubVisit.Flow.CurrentView!).Meet(eCharacterId.MINT);
+        visit.Arrive("STORE_POPUP");
+        visit.Game.Seconds(1);
+        var ears = new Ears();
+        visit.Tap(((StoreView)HubVisit.Flow.CurrentView!).m_StoreEmberButton.EmberButton.Node);
+        visit.Game.Until(() => !StoreExtensions.IsItemLocked(eCharacterId.MINT), 10);
+        int bought = ears.Now;
+        visit.Game.Seconds(9);
+        int named = ears.First(Bus.Voice, bought + Second / 2);
+        Assert.InRange(named - bought, 4.5f * Second, 8 * Second);
+        Assert.InRange(ears.Level(Bus.Music, bought + Second, bought + 4 * Second), 0.06f, 0.4f);
+    }
+
+    /// A trophy was won, as on everybody's first ride.
+    [Fact]
+    public void On_the_first_visit_every_horse_speaks_and_the_hand_shows_that_there_are_more()
+    {
+        using var saddle = Saddle.First(2);
+        saddle.Gallop(5);
+        saddle.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+        List<string> said = [];
+        VoiceoverManager.VoiceoverStarted += line =>
+        {
+            if (line.AudioSource?.Sound == line.Resource?.AudioClip) said.Add(line.Resource!.Name);
+        };
+        saddle.Game.Until(() => !PayoffController.IsInPayoff && FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView }, 160);
+        var menu = (MainMenuView)FlowManager.Instance.CurrentView!;
+        Assert.True(menu.PointsAtTrophy);
+        saddle.Game.Seconds(20);
+        Assert.False(menu.PointsAtTrophy);
+        menu.m_ScrollItemController.ScrollToNext();
+        saddle.Game.Seconds(12);
+        foreach (string line in (string[])["SELECT_HORSE_SWIPE", "FTUX_17_ACHIEVEMENTS", "LILY_BIO"]) Assert.Contains(line, said);
+        Assert.Contains(said, line => line.StartsWith("CHARACTER_NAME_", StringComparison.Ordinal) && line != "CHARACTER_NAME_LILY");
+        Assert.Contains(said, line => line.EndsWith("_BIO", StringComparison.Ordinal) && line != "LILY_BIO");
+    }
+}
