@@ -117,9 +117,9 @@ public sealed class MusicTests : StageModule, IDisposable
         game.Seconds(0.95f);
         Assert.InRange(LevelNow(900), 0.19f, 0.21f);
         Assert.InRange(LevelNow(400), 0, 0.03f);
-        if (isHeld) AudioManager.Instance.PauseMusic();
+        if (isHeld) Vorel.Audio.AudioManager.Instance.PauseMusic();
         game.Seconds(1.5f);
-        if (isHeld) AudioManager.Instance.PlayMusic();
+        if (isHeld) Vorel.Audio.AudioManager.Instance.PlayMusic();
         game.Seconds(0.5f);
         Assert.InRange(LevelNow(400), 0.19f, 0.21f);
     }
