@@ -82,9 +82,10 @@ sealed class Session(Options options)
         using var recording = options.Record is { } place ? new Recording(place) : null;
         while (!Frame.IsOver)
         {
-            work.MoveNext();
+            if (!work.MoveNext() && options.Script != null) Host.Quit();
             Frame.Run();
             recording?.Watch();
+            if (Time.Frame == 2 && host.Screen == Screen.Window) Window.Wear(Resources.Need<Texture>("Textures/Icon/64")!);      // the first picture does not wait for it
         }
     }
 

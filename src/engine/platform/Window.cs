@@ -87,6 +87,18 @@ static unsafe class Window
         else if (window != null) SDL_GL_SwapWindow(window);
     }
 
+    /// <summary>The sign in its corner and in the list of open windows.</summary>
+    internal static void Wear(Texture icon)
+    {
+        fixed (Color32* colors = (Color32[])[.. icon.Pixels])
+        {
+            var surface = SDL_CreateSurfaceFrom(icon.Width, icon.Height, SDL_PIXELFORMAT_RGBA32, (nint)colors, icon.Width * sizeof(Color32));
+            SDL_FlipSurface(surface, SDL_FlipMode.SDL_FLIP_VERTICAL);
+            SDL_SetWindowIcon(window, surface);
+            SDL_DestroySurface(surface);
+        }
+    }
+
     internal static bool IsFull => window != null && (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
     internal static void SetFull(bool on)
     {
@@ -108,7 +120,16 @@ static unsafe class Window
     internal static void Resize(int width, int height)
     {
         Presenter.Rest();
-        if (window != null) SDL_SetWindowSize(window, width, height);
+        if (!IsOffscreen)
+        {
+            if (window != null) SDL_SetWindowSize(window, width, height);
+            return;
+        }
+        var small = window;                                            // what nobody sees cannot grow
+        window = SDL_CreateWindow(Host.Title, width, height, SDL_WindowFlags.SDL_WINDOW_OPENGL);
+        Take();
+        SDL_DestroyWindow(small);
+        Measure();
     }
     internal static void StayAwake(bool on)
     {
