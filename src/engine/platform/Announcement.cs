@@ -5,15 +5,15 @@ public static class Announcement
 {
     public static string OpenAlready => In(
         $"{Host.Title} is open already.\nPlay on in the other window: there nothing gets lost.",
-        $"{Host.Title} ist schon offen.\nSpiel im anderen Fenster weiter: Dort geht nichts verloren.",
-        $"{Host.Title} ya está abierto.\nSigue jugando en la otra ventana: allí no se pierde nada.",
-        $"{Host.Title} est déjà ouvert.\nContinue à jouer dans l'autre fenêtre : là, rien ne se perd.");
+        $"{Host.Title} ist schon offen.\nSpielen Sie im anderen Fenster weiter: Dort geht nichts verloren.",
+        $"{Host.Title} ya está abierto.\nSiga jugando en la otra ventana: allí no se pierde nada.",
+        $"{Host.Title} est déjà ouvert.\nContinuez à jouer dans l'autre fenêtre : là, rien ne se perd.");
 
     public static string NothingIsKept(string folder) => In(
         $"Nothing can be written to\n{folder}\n\nYou can play, but it will not be kept.",
-        $"In diesen Ordner kann nichts geschrieben werden:\n{folder}\n\nDu kannst spielen, aber es wird nicht gespeichert.",
-        $"No se puede escribir nada en\n{folder}\n\nPuedes jugar, pero no se guardará.",
-        $"Rien ne peut être écrit dans\n{folder}\n\nTu peux jouer, mais rien ne sera conservé.");
+        $"In diesen Ordner kann nichts geschrieben werden:\n{folder}\n\nSie können spielen, aber es wird nicht gespeichert.",
+        $"No se puede escribir nada en\n{folder}\n\nPuede jugar, pero no se guardará.",
+        $"Rien ne peut être écrit dans\n{folder}\n\nVous pouvez jouer, mais rien ne sera conservé.");
 
     public static string NotKept => In(
         "What was played last could not be saved: there is no room on the disk, or it is locked.",
@@ -42,7 +42,7 @@ public static class Announcement
     public static string FilesAreDamaged => In(
         "Some of the game's files are missing or damaged. Install it again: everything you have played is kept.",
         "Einige Dateien des Spiels fehlen oder sind beschädigt. Bitte neu installieren: Alles Gespielte bleibt erhalten.",
-        "Faltan archivos del juego o están dañados. Vuelve a instalarlo: todo lo jugado se conserva.",
+        "Faltan archivos del juego o están dañados. Vuelva a instalarlo: todo lo jugado se conserva.",
         "Des fichiers du jeu manquent ou sont abîmés. Réinstallez-le : tout ce qui a été joué est conservé.");
 
     public static string CannotStart(string reason) => In(
