@@ -38,11 +38,18 @@ static class Gallery
             for (var work = Fly(folder, name); work.MoveNext();) yield return true;
         }
         if (Wants("Pictures")) SavePictures(folder);
-        if (Wants("Icon"))
-            foreach (int size in (int[])[16, 24, 32, 48, 64, 128, 256, 512])
-                File.WriteAllBytes(Path.Combine(folder, $"Icon {size}.png"), Resources.Need<Texture>($"Textures/Icon/{size}")!.EncodePng());
+        if (Wants("Icon")) SaveIcons(folder);
         for (var work = Templates(folder, only); work.MoveNext();) yield return true;
         Host.Quit();
+    }
+
+    static void SaveIcons(string folder)
+    {
+        var icons = ((int[])[16, 24, 32, 48, 64, 128, 256, 512]).ToDictionary(size => size, size => Resources.Need<Texture>($"Textures/Icon/{size}")!.EncodePng());
+        foreach (var (size, picture) in icons) File.WriteAllBytes(Path.Combine(folder, $"Icon {size}.png"), picture);
+        File.WriteAllBytes(Path.Combine(folder, "Icon.icns"), IconFile.ForMac(icons));
+        icons.Remove(512);                                                                       // too large for this one
+        File.WriteAllBytes(Path.Combine(folder, "Icon.ico"), IconFile.ForWindows(icons));
     }
 
     // The sheets that buttons, panels, icons and signs are cut from.

@@ -7,7 +7,7 @@ namespace Velmora.App;
 sealed class Options
 {
     public string? Segment, Script, View, Shot, Save, Gallery, Measure, Tier, Only, Bake, Queue, Link, Record;
-    public int Seed = Environment.TickCount, Width, Height, Samples = -1, Rides;
+    public int Seed = Environment.TickCount, Width, Height, Samples = -1, Rides, Life;
     public double Fixed;
     public bool IsOffscreen, IsOffline, IsMute, ShowsEvents, ShowsRate;
     public float Speed = 1, Dpi, Diagonal;
@@ -37,6 +37,7 @@ sealed class Options
           --measure SECONDS|load    draws and prints one line of figures
           --segment ID              prints a segment of the road from above
           --rides N                 plays many rides without pictures and prints who wins them, and how soon
+          --life N [--only NAME]    so many rides of four children: what they meet, win and buy, and when
         """;
 
     public static Options? Read(string[] arguments, out string? problem)
@@ -56,6 +57,7 @@ sealed class Options
                     case "--help" or "-h": problem = Help; return null;
                     case "--segment": it.Segment = Value(); break;
                     case "--rides": it.Rides = Whole(); break;
+                    case "--life": it.Life = Whole(); break;
                     case "--script": it.Script = Value(); break;
                     case "--view": it.View = Value(); break;
                     case "--shot": it.Shot = Value(); break;

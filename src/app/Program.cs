@@ -11,6 +11,7 @@ static class Program
             return 2;
         }
         if (options.Segment != null) return SegmentPlan.Print(options.Segment);
+        if (options.Life > 0) return Lives.Run(options.Life, options.Seed, options.Only);
         return options.Rides > 0 ? Rides.Run(options.Rides, options.Seed) : new Session(options).Run();
     }
 }

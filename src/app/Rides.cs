@@ -18,16 +18,7 @@ static class Rides
     /// <summary>So many for each rider and stage; each next one on the next horse.</summary>
     public static int Run(int count, int seed)
     {
-        using var game = Headless.Start(options =>
-        {
-            options.Stage = StageModule.Of(System.Reflection.Assembly.Load("Velmora.Stage"), starts: true);
-            options.Seed = seed;
-            options.FixedStep = 1 / 30.0;
-        });
-        UserPreferences.AdvertisementsEnabled = false;                   // offers would wait for an answer
-        game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance is var flow
-            && (flow.CurrentView is GameSceneView || flow.TriggerAction("GO_TO_GAME_SCENE")), 60);
-
+        using var game = Start(seed);
         var clock = Stopwatch.StartNew();
         List<Ride> rides = [];
         for (int i = 0; i < count; i++)
@@ -44,19 +35,39 @@ static class Rides
         return 0;
     }
 
+    /// <summary>The game on the road, with nobody to look at it.</summary>
+    public static Headless Start(int seed)
+    {
+        var game = Headless.Start(options =>
+        {
+            options.Stage = StageModule.Of(System.Reflection.Assembly.Load("Velmora.Stage"), starts: true);
+            options.Seed = seed;
+            options.FixedStep = 1 / 30.0;
+        });
+        UserPreferences.AdvertisementsEnabled = false;                   // offers would wait for an answer
+        game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance is var flow
+            && (flow.CurrentView is GameSceneView || flow.TriggerAction("GO_TO_GAME_SCENE")), 60);
+        return game;
+    }
+
+    /// <summary>Leaves whatever is on, also the end of a ride.</summary>
+    public static GameSceneView Begin(Headless game, RideDefinition definition)
+    {
+        var before = FlowManager.Instance.CurrentView;
+        if (PayoffController.IsInPayoff) PayoffController.DestroyPayoff();
+        FlowParameters parameters = new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = definition };
+        game.Until(() => !FlowManager.Instance.IsBusy && FlowManager.Instance.TriggerAction("RESET_GAME_SCENE", parameters), 60);
+        game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: GameSceneView view } && view != before, 60);
+        return (GameSceneView)FlowManager.Instance.CurrentView!;
+    }
+
     static Ride Play(Headless game, int flowers, eCharacterId horse, string rider, int seed)
     {
         CustomSaveManager.Instance.HasCompletedNewFtux = flowers >= 0;
         Shortcuts.Flowers(horse.Value, Math.Max(0, flowers));
         Dice.Seed(seed);
         var definition = RideDefinition.CreateRide(horse, new(horse));
-        var before = FlowManager.Instance.CurrentView;
-        if (PayoffController.IsInPayoff) PayoffController.DestroyPayoff();
-        FlowParameters parameters = new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = definition };
-        game.Until(() => !FlowManager.Instance.IsBusy && FlowManager.Instance.TriggerAction("RESET_GAME_SCENE", parameters), 60);
-        game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: GameSceneView view } && view != before, 60);
-
-        var ride = (GameSceneView)FlowManager.Instance.CurrentView!;
+        var ride = Begin(game, definition);
         var state = ride.PlayerContext;
         if (rider == Guide) Jockey.Mount(ride);
         int lost = 0, had = Hearts();
@@ -66,7 +77,7 @@ static class Rides
             if (rider == Chance && Time.Now > next && !ride.Player.InputDisabled)
             {
                 next = Time.Now + Dice.Range(0.5f, 1.5f);
-                ride.Player.OnNotify(ride.Player.SwipeDetector, swipes[Dice.Range(0, swipes.Length)]);
+                ride.Player.OnNotify(ride.Player.SwipeDetector, Swipes[Dice.Range(0, Swipes.Length)]);
             }
             game.Frame();
             lost += Math.Max(0, had - Hearts());
@@ -79,7 +90,7 @@ static class Rides
         int Hearts() => state.PlayerHealth + state.ExtraHealth;
     }
 
-    static readonly object[] swipes = [SwipeDetector.eSwipeDirection.LEFT, SwipeDetector.eSwipeDirection.RIGHT, SwipeDetector.eSwipeDirection.UP];
+    public static readonly object[] Swipes = [SwipeDetector.eSwipeDirection.LEFT, SwipeDetector.eSwipeDirection.RIGHT, SwipeDetector.eSwipeDirection.UP];
 
     static void Print(string title, IEnumerable<Ride> rides, Func<Ride, string> group)
     {

@@ -31,7 +31,7 @@ sealed partial class Script
         ("set KEY VALUE", w => Once(() => Views.Set(w[1], string.Join(' ', w[2..])))),
         ("shot FILE", w => Once(() => Drawing.Shoot(w[1]))),
         ("measure SECONDS [NAME]", w => Meter.Measure(w.Length > 2 ? w[2] : "velmora", Number(w[1]))),
-        ("print WORDS | print frame|view", w => Once(() => Console.WriteLine(Said(w)))),
+        ("print WORDS | print frame|view|earned", w => Once(() => Console.WriteLine(Said(w)))),
         ("monkey SECONDS (a child that presses everything, by the seed; the first error ends it)", w => new Monkey().Play(Number(w[1]))),
         ("quit", _ => Once(Host.Quit)),
     ];
@@ -95,6 +95,7 @@ sealed partial class Script
     {
         [_, "frame"] => $"frame {Time.Frame}, {Time.Now.ToString("0.00", CultureInfo.InvariantCulture)} s",
         [_, "view"] => Views.Now,
+        [_, "earned"] => Shortcuts.Earned,
         _ => string.Join(' ', w[1..]),
     };
 

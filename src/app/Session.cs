@@ -17,18 +17,19 @@ sealed class Session(Options options)
         // logging out, or closing the terminal: everything is saved as if the window were closed
         using var end = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Leave);
         using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Leave);
+        Host.ReadLanguage();
+        if (Libraries.Missing(hasWindow: !options.IsOffscreen) is { Length: > 0 } missing) return Complain(Announcement.MissingLibrary(string.Join(", ", missing)));
         try
         {
             Log.IsTerse = options is { Script: null, ShowsEvents: false };
             Log.Written += (level, _) => { if (level == "error") errors++; };
             Play();
         }
+        catch (HostException problem) when (problem.IsSeen) { return 0; }
         catch (HostException problem) { return Complain(problem.Message); }
-        catch (DllNotFoundException problem) { return Complain($"A library is missing on this machine ({problem.Message.Split('\n')[0]})."); }
-        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException)
-        {
-            return Complain($"A file could not be written or read: {problem.Message}");
-        }
+        catch (DllNotFoundException problem) { return Complain(Announcement.CannotStart(problem.Message.Split('\n')[0])); }
+        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { return Complain(Announcement.CannotStart(problem.Message)); }
+        if (Refusals.EndedSo) return Complain(Announcement.NotKept);
         return errors > 0 ? 1 : 0;
     }
 
@@ -39,6 +40,7 @@ sealed class Session(Options options)
     {
         signal.Cancel = MustEnd = true;
         Host.Quit();
+        MessageBox.Leave();
     }
 
     void Play()
@@ -80,9 +82,10 @@ sealed class Session(Options options)
         using var recording = options.Record is { } place ? new Recording(place) : null;
         while (!Frame.IsOver)
         {
-            work.MoveNext();
+            if (!work.MoveNext() && options.Script != null) Host.Quit();
             Frame.Run();
             recording?.Watch();
+            if (Time.Frame == 2 && host.Screen == Screen.Window) Window.Wear(Resources.Need<Texture>("Textures/Icon/64")!);      // the first picture does not wait for it
         }
     }
 
@@ -96,9 +99,10 @@ sealed class Session(Options options)
         yield return "quit";
     }
 
-    static int Complain(string sentence)
+    int Complain(string sentence)
     {
         Console.Error.WriteLine(sentence);
+        if (!options.IsOffscreen && !MustEnd) Host.Tell(sentence);
         return 1;
     }
 }

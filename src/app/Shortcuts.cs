@@ -1,3 +1,4 @@
+using System.Globalization;
 using Engine;
 using TrophySystem;
 using Vorel.Achievements;
@@ -15,6 +16,10 @@ static class Shortcuts
             foreach (var (flower, i) in CustomAchievementManager.Instance.GetAllAchievementsForCharacter(id).Select((it, i) => (it, i)))
                 flower.IsCompleted = i < count;
     }
+
+    public static string Earned => string.Create(CultureInfo.InvariantCulture, $"{EmberManager.Instance.CurrentEmbers:0} embers, "
+        + $"{eCharacterId.ALL.Sum(id => CustomAchievementManager.Instance.GetAllAchievementsForCharacter(id).Count(it => it.IsCompleted))} flowers, "
+        + $"{TrophyManager.Instance.GetEarnedTrophies(true).Count} trophies");
 
     public static void Trophies(int count, bool areTaken)
     {

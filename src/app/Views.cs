@@ -75,10 +75,10 @@ static class Views
         }
     }
 
-    /// <summary>Whoever watches need not steer: one ride after the other.</summary>
+    /// <summary>Whoever watches need not steer. After a ride, time passes at its feast.</summary>
     public static IEnumerator<bool> Ride(IEnumerator<bool> time)
     {
-        for (var way = Go("GAME_SCENE"); Flow?.CurrentView is not GameSceneView && way.MoveNext();) yield return true;
+        for (var way = Go("GAME_SCENE"); Flow?.CurrentView is not GameSceneView && !PayoffController.IsInPayoff && way.MoveNext();) yield return true;
         while (time.MoveNext())
         {
             if (Flow?.CurrentView is GameSceneView ride) Jockey.Mount(ride);

@@ -83,6 +83,19 @@ public sealed class Headless : IDisposable
     /// <summary>The window gains or loses it.</summary>
     public static void Focus(bool on) => Engine.Frame.Focus(on);
 
+    /// <summary>The window is put away or comes back.</summary>
+    public static void Suspend(bool on) => Engine.Frame.Suspend(on);
+
+    /// <summary>The game has ended.</summary>
+    public static bool IsOver => Engine.Frame.IsOver;
+
+    /// <summary>The mouse's wheel, towards oneself if negative.</summary>
+    public static void Wheel(Vector2 at, float notches)
+    {
+        InputQueue.Add(InputKind.MouseMove, 0, at);
+        InputQueue.Add(InputKind.Wheel, 0, new(0, notches));
+    }
+
     /// <summary>The clock of Time.Utc.</summary>
     public DateTime Now { get => Time.Utc; set => Time.SetUtc(value); }
 

@@ -6,12 +6,14 @@ namespace Engine;
 /// <summary>Pushes mixed blocks into the system's sound device from a thread of its own, 30 ms ahead.</summary>
 internal static unsafe class AudioDevice
 {
-    const int Patience = 500;                                                             // ms
+    const int Patience = 500, Again = 3000;                                               // ms
     const int Frame = 2 * sizeof(float), Block = Mixer.Block * Frame;                     // bytes
     static int ahead = 3 * Block;
     internal static SDL_AudioStream* Stream;
     static Thread? thread;
     static volatile bool isOpen;
+    static bool isLost;
+    static long lostAt;
 
     /// <summary>Without a device the game plays on in silence.</summary>
     public static bool Open()
@@ -59,6 +61,23 @@ internal static unsafe class AudioDevice
             fixed (float* first = block)
                 if (!SDL_PutAudioStreamData(Stream, (nint)first, block.Length * sizeof(float))) Thread.Sleep(20);
         }
+    }
+
+    /// <summary>The system's sound has ended, as when its server starts anew. A headset that is pulled out is no such case: the next device takes over.</summary>
+    internal static void Lose(SDL_AudioDeviceID device)
+    {
+        if (!isOpen || SDL_GetAudioStreamDevice(Stream) != device) return;
+        (isLost, lostAt) = (true, Environment.TickCount64);
+    }
+
+    /// <summary>Looks now and then whether it is there again.</summary>
+    internal static void Recover()
+    {
+        if (!isLost || Environment.TickCount64 - lostAt < Again) return;
+        lostAt = Environment.TickCount64;
+        Close();
+        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        isLost = !Open();
     }
 
     public static void Close()

@@ -20,10 +20,13 @@ static unsafe class Devices
                 Key(e.key.scancode, e.Type == SDL_EventType.SDL_EVENT_KEY_DOWN, e.key.repeat);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
+                Pointer.Stir();
                 InputQueue.Add(InputKind.MouseMove, 0, Place(e.motion.x, e.motion.y));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
-                int button = e.button.button switch { 1 => 0, 3 => 1, 2 => 2, var other => other - 1 };
+                Pointer.Stir();
+                // the right button is the left one: small hands press either
+                int button = e.button.button switch { 1 or 3 => 0, var other => other };
                 InputQueue.Add(e.Type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN ? InputKind.ButtonDown : InputKind.ButtonUp,
                     button, Place(e.button.x, e.button.y));
                 break;

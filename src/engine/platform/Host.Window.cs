@@ -27,10 +27,15 @@ public static partial class Host
     internal static BackEnd BackEndFor(HostOptions options) => options.Screen == Screen.None ? new BackEnd() : new WindowBackEnd();
 
     public static void Quit() => Frame.Close();
+
     public static void Minimise() => Window.Minimise();
 
     /// <summary>The index of the button pressed, or -1.</summary>
-    public static int Ask(string title, string text, params string[] buttons) => Window.IsOpen ? Window.Ask(title, text, buttons) : -1;
+    public static int Ask(string title, string text, params string[] buttons) =>
+        Window.IsOpen && !Window.IsOffscreen ? MessageBox.Ask(title, text, buttons) : -1;
+
+    /// <summary>Also where no window could be opened.</summary>
+    public static void Tell(string text) => MessageBox.Ask(Title, text, []);
 
     /// <summary>For this frame: nothing moves, so the picture before it stays and the next frame follows at once.</summary>
     public static void KeepPicture() => Drawing.IsKept = true;

@@ -15,13 +15,16 @@ public static partial class Host
         typeof(Host).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().First(it => it.Key == nameof(AppId)).Value!;
 
     const string IdKey = "DEVICE_ID";
+    const string DoorName = "knock";
     const int Patience = 1000;                                                            // ms
     static FileStream? claim;                                                             // held while this program owns the data folder
     static string? id, temporary;
+    static long listened;
 
     public static string DataFolder { get; private set; } = "";
     /// <summary>Where the player's data lies; <see cref="DataFolder"/> is another when this program works on a copy.</summary>
     public static string HomeFolder { get; private set; } = "";
+    static string door = "";                                                              // of the data's owner: a file laid there is a knock
     public static string ContentFolder => Path.Combine(AppContext.BaseDirectory, "content");
 
     /// <summary>Another running program owns the saved data: this one works on a copy that is dropped at the end.</summary>
@@ -38,7 +41,9 @@ public static partial class Host
         {
             if (id is not null) return id;
             var file = Path.Combine(DataFolder, "id");
-            var kept = File.Exists(file) ? File.ReadAllText(file).Trim() : "";
+            var kept = "";
+            try { if (File.Exists(file)) kept = File.ReadAllText(file).Trim(); }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Log.Warning($"The id cannot be read: {error.Message}"); }
             var copy = Prefs.Text(IdKey);
             id = IsId(kept) ? kept : IsId(copy) ? copy : Guid.NewGuid().ToString("N");
             EarlierId = IsId(copy) && copy != id ? copy : null;
@@ -84,14 +89,16 @@ public static partial class Host
             return;
         }
         DataFolder = HomeFolder = options.SaveFolder is { } given ? Path.GetFullPath(given) : OwnFolder();
+        door = Path.Combine(DataFolder, DoorName);
         try
         {
             Directory.CreateDirectory(DataFolder);
+            SafeFile.Unlock(DataFolder);
             claim = Claim(Path.Combine(DataFolder, "running"));
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            IsSecond = CanWrite(DataFolder);
+            IsSecond = IsHeld(error);
             if (!IsSecond) Locked = DataFolder;
             Log.Warning(IsSecond ? "The game is running already: this one works on a copy of the saved data"
                 : $"Nothing can be written to {DataFolder}: what is played now will not be kept");
@@ -99,6 +106,7 @@ public static partial class Host
             if (Directory.Exists(DataFolder)) CopyFolder(DataFolder, temporary);
             DataFolder = temporary;
         }
+        if (temporary is null) LogFile.Open(DataFolder);
         Prefs.Open(Path.Combine(DataFolder, "preferences.json"));
     }
 
@@ -108,13 +116,23 @@ public static partial class Host
         for (long end = Environment.TickCount64 + Patience; ; Thread.Sleep(20))
         {
             try { return new(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
-            catch (IOException) when (File.Exists(path) && Environment.TickCount64 < end) { }
+            catch (IOException error) when (IsHeld(error) && Environment.TickCount64 < end) { }
+            // another user's, or no file at all: only its name matters
+            catch (Exception error) when (error is UnauthorizedAccessException && Path.Exists(path))
+            {
+                if (Directory.Exists(path)) Directory.Delete(path, true);
+                else File.Delete(path);
+            }
         }
     }
+
+    // What Linux, macOS and Windows say of a file that another program has locked.
+    static bool IsHeld(Exception error) => error.HResult is 11 or 35 or unchecked((int)0x80070020) or unchecked((int)0x80070021);
 
     internal static void CloseFolders()
     {
         Prefs.Flush();
+        LogFile.Close();
         claim?.Dispose();
         claim = null;
         if (temporary is null) return;
@@ -126,18 +144,22 @@ public static partial class Host
     /// <summary>The program that owns the data comes to the front. False when it does not answer.</summary>
     internal static bool Knock()
     {
-        var door = Path.Combine(HomeFolder, "knock");
-        try { File.WriteAllBytes(door, []); }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return false; }
-        for (long end = Environment.TickCount64 + Patience; Environment.TickCount64 < end; Thread.Sleep(20))
-            if (!File.Exists(door)) return true;
-        File.Delete(door);
+        try
+        {
+            File.WriteAllBytes(door, []);
+            for (long end = Environment.TickCount64 + 5 * Patience; Environment.TickCount64 < end; Thread.Sleep(20))
+                if (!File.Exists(door)) return true;
+            File.Delete(door);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }
         return false;
     }
 
+    /// <summary>Asked now and then: somebody started the game once more, and looks for this window.</summary>
     internal static bool HeardKnock()
     {
-        var door = Path.Combine(DataFolder, "knock");
+        if (claim is null || Environment.TickCount64 - listened < Patience / 4) return false;
+        listened = Environment.TickCount64;
         if (!File.Exists(door)) return false;
         try { File.Delete(door); }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return false; }
@@ -150,23 +172,12 @@ public static partial class Host
         return Path.Combine(home.Length > 0 ? home : AppContext.BaseDirectory, Title);
     }
 
-    static bool CanWrite(string folder)
-    {
-        try
-        {
-            new FileStream(Path.Combine(folder, Guid.NewGuid().ToString("N")), FileMode.CreateNew, FileAccess.Write, FileShare.None, 1,
-                FileOptions.DeleteOnClose).Dispose();
-            return true;
-        }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return false; }
-    }
-
     static void CopyFolder(string from, string to)
     {
         foreach (var file in Directory.EnumerateFiles(from, "*",
             new EnumerationOptions { RecurseSubdirectories = true, IgnoreInaccessible = true, AttributesToSkip = 0 }))
         {
-            if (Path.GetFileName(file) == "running") continue;
+            if (Path.GetFileName(file) is "running" or DoorName) continue;
             var target = Path.Combine(to, Path.GetRelativePath(from, file));
             Directory.CreateDirectory(Path.GetDirectoryName(target)!);
             try { File.Copy(file, target); }

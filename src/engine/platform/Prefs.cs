@@ -132,19 +132,15 @@ public static class Prefs
         (file, isChanged) = (path, false);
         if (path is null) return;
         var earlier = path + Earlier;
+        SafeFile.Finish(path, IsWhole);
         if (TryRead(path))
         {
             try { File.Copy(path, earlier, overwrite: true); }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }      // the one before is better than none
             return;
         }
-        if (File.Exists(path))
-        {
-            var aside = path + ".broken";
-            for (var i = 2; File.Exists(aside); i++) aside = $"{path}.broken{i}";
-            File.Move(path, aside);
-            Log.Warning($"The preferences were damaged: {values.Count} values could be read; the old file is kept as {Path.GetFileName(aside)}");
-        }
+        if (Path.Exists(path))
+            Log.Warning($"The preferences were damaged: {values.Count} values could be read; the old file is kept as {SafeFile.PutAside(path) ?? "it was"}");
         TryRead(earlier);
         if (values.Count > 0) Change();
     }
@@ -154,10 +150,17 @@ public static class Prefs
         try
         {
             if (!File.Exists(path)) return false;
-            Decode(File.ReadAllBytes(path));
+            Decode(SafeFile.Read(path));
             return true;
         }
-        catch (Exception error) when (error is JsonException or InvalidOperationException) { return false; }
+        catch (Exception error) when (error is JsonException or InvalidOperationException or IOException or UnauthorizedAccessException) { return false; }
+    }
+
+    static bool IsWhole(string path)
+    {
+        bool isWhole = TryRead(path);
+        values.Clear();
+        return isWhole;
     }
 
     static void Decode(ReadOnlySpan<byte> content)

@@ -12,6 +12,7 @@ public interface IDisk
 public static class SafeFile
 {
     const string Beside = ".new";
+    const int Tries = 10, Pause = 20;                                                     // ms: a virus scanner soon lets go
 
     public static IDisk Disk { get; set; } = new RealDisk();
 
@@ -19,11 +20,95 @@ public static class SafeFile
 
     public static void Write(string path, byte[] content)
     {
-        Disk.Write(path + Beside, content);
-        Disk.Move(path + Beside, path);
+        try
+        {
+            Disk.Write(path + Beside, content);
+            TakePlace(path);
+            Refusals.Forget(path);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Refusals.Note(path);
+            throw;
+        }
     }
 
-    public static void Copy(string from, string to) => Write(to, File.ReadAllBytes(from));
+    static void TakePlace(string path)
+    {
+        for (int left = Tries; ; Thread.Sleep(Pause))
+        {
+            try
+            {
+                Disk.Move(path + Beside, path);
+                return;
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException && --left > 0)
+            {
+                if (Directory.Exists(path)) PutAside(path);
+                else Unlock(path);
+            }
+        }
+    }
+
+    public static void Copy(string from, string to) => Write(to, Read(from));
+
+    /// <summary>Waits a moment for somebody who holds the file.</summary>
+    public static byte[] Read(string path)
+    {
+        for (int left = Tries; ; Thread.Sleep(Pause))
+        {
+            try { return File.ReadAllBytes(path); }
+            catch (IOException) when (File.Exists(path) && --left > 0) { }
+        }
+    }
+
+    /// <summary>Before reading: what was written whole but never took its place, since somebody held the old file, takes it now.</summary>
+    public static void Finish(string path, Predicate<string> isWhole)
+    {
+        string beside = path + Beside;
+        try
+        {
+            if (!File.Exists(beside)) return;
+            if (File.GetLastWriteTimeUtc(beside) >= File.GetLastWriteTimeUtc(path) && isWhole(beside)) TakePlace(path);
+            else File.Delete(beside);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }          // the old one counts
+    }
+
+    /// <summary>Keeps what cannot be read, for whoever can mend it. Answers its new name, null when it cannot be moved.</summary>
+    public static string? PutAside(string path)
+    {
+        string aside = path + ".broken";
+        for (int i = 2; Path.Exists(aside); i++) aside = $"{path}.broken{i}";
+        try
+        {
+            if (Directory.Exists(path)) Directory.Move(path, aside);
+            else File.Move(path, aside);
+            return Path.GetFileName(aside);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return null; }
+    }
+
+    /// <summary>What came back from a read-only copy can be read and written again, with all that a folder holds.</summary>
+    public static void Unlock(string path)
+    {
+        try
+        {
+            var attributes = File.GetAttributes(path);
+            if (attributes.HasFlag(FileAttributes.ReparsePoint)) return;
+            bool isFolder = attributes.HasFlag(FileAttributes.Directory);
+            if (!OperatingSystem.IsWindows())
+            {
+                var mode = File.GetUnixFileMode(path);
+                var ours = mode | UnixFileMode.UserRead | UnixFileMode.UserWrite | (isFolder ? UnixFileMode.UserExecute : 0);
+                if (ours != mode) File.SetUnixFileMode(path, ours);
+            }
+            else if (!isFolder && attributes.HasFlag(FileAttributes.ReadOnly)) File.SetAttributes(path, attributes & ~FileAttributes.ReadOnly);
+            if (!isFolder) return;
+            foreach (string inside in Directory.EnumerateFileSystemEntries(path)) Unlock(inside);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }          // another user's, or gone
+    }
 
     sealed class RealDisk : IDisk
     {

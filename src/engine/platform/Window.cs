@@ -8,6 +8,7 @@ namespace Engine;
 static unsafe class Window
 {
     const string FullKey = "FullScreen";
+    static readonly (int Width, int Height) Least = (320, 240);                           // smaller, nothing can be recognised or hit
     static SDL_Window* window;
     static SDL_GLContextState* context;
 
@@ -31,10 +32,11 @@ static unsafe class Window
         SDL_SetHint(SDL_HINT_APP_NAME, title);
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+        SDL_SetHint(SDL_HINT_FORCE_RAISEWINDOW, "1");
         if (IsOffscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen", SDL_HintPriority.SDL_HINT_OVERRIDE);
         else SDL_ResetHint(SDL_HINT_VIDEO_DRIVER);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
-            return $"No screen was found ({SDL_GetError()}). Start the game from a desktop, or with --offscreen.";
+            return Announcement.NoScreen(SDL_GetError() ?? "");
         if (SDL_GetCurrentVideoDriver() == "x11") XErrors.Survive();
         SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_GAMEPAD);
 
@@ -49,6 +51,7 @@ static unsafe class Window
         if (full) flags |= SDL_WindowFlags.SDL_WINDOW_FULLSCREEN;
         window = SDL_CreateWindow(title, width > 0 ? width : 1280, height > 0 ? height : 720, flags);
         if (window == null) return Refused();
+        SDL_SetWindowMinimumSize(window, Least.Width, Least.Height);
         context = SDL_GL_CreateContext(window);
         if (context == null) return Refused();
         Take();
@@ -59,7 +62,6 @@ static unsafe class Window
         static string Refused()
         {
             string problem = Announcement.NoPicture(SDL_GetError() ?? "");
-            Ask(Host.Title, problem, ["OK"]);
             Close();
             return problem;
         }
@@ -85,6 +87,18 @@ static unsafe class Window
         else if (window != null) SDL_GL_SwapWindow(window);
     }
 
+    /// <summary>The sign in its corner and in the list of open windows.</summary>
+    internal static void Wear(Texture icon)
+    {
+        fixed (Color32* colors = (Color32[])[.. icon.Pixels])
+        {
+            var surface = SDL_CreateSurfaceFrom(icon.Width, icon.Height, SDL_PIXELFORMAT_RGBA32, (nint)colors, icon.Width * sizeof(Color32));
+            SDL_FlipSurface(surface, SDL_FlipMode.SDL_FLIP_VERTICAL);
+            SDL_SetWindowIcon(window, surface);
+            SDL_DestroySurface(surface);
+        }
+    }
+
     internal static bool IsFull => window != null && (SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
     internal static void SetFull(bool on)
     {
@@ -99,13 +113,23 @@ static unsafe class Window
     }
     internal static void Raise()
     {
+        if (window == null || IsOffscreen) return;
         SDL_RestoreWindow(window);
         SDL_RaiseWindow(window);
     }
     internal static void Resize(int width, int height)
     {
         Presenter.Rest();
-        if (window != null) SDL_SetWindowSize(window, width, height);
+        if (!IsOffscreen)
+        {
+            if (window != null) SDL_SetWindowSize(window, width, height);
+            return;
+        }
+        var small = window;                                            // what nobody sees cannot grow
+        window = SDL_CreateWindow(Host.Title, width, height, SDL_WindowFlags.SDL_WINDOW_OPENGL);
+        Take();
+        SDL_DestroyWindow(small);
+        Measure();
     }
     internal static void StayAwake(bool on)
     {
@@ -144,6 +168,9 @@ static unsafe class Window
                     IsTorn = true;
                     Measure();
                     break;
+                case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED:
+                    AudioDevice.Lose(e.adevice.which);
+                    break;
                 default:
                     Devices.Take(in e);
                     break;
@@ -159,35 +186,5 @@ static unsafe class Window
         Width = w;
         Height = h;
         Resized?.Invoke();
-    }
-
-    /// <summary>A message box with up to a few buttons; answers the index of the one pressed, -1 when none was.</summary>
-    internal static int Ask(string title, string text, string[] buttons)
-    {
-        if (buttons.Length == 0) buttons = ["OK"];
-        var strings = new List<nint>();
-        byte* Text(string s)
-        {
-            nint p = Marshal.StringToCoTaskMemUTF8(s);
-            strings.Add(p);
-            return (byte*)p;
-        }
-        try
-        {
-            var data = stackalloc SDL_MessageBoxButtonData[buttons.Length];
-            for (int i = 0; i < buttons.Length; i++)
-            {
-                data[i] = new SDL_MessageBoxButtonData { buttonID = i, text = Text(buttons[i]) };
-                if (i == 0) data[i].flags = SDL_MessageBoxButtonFlags.SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT;
-                if (i == buttons.Length - 1) data[i].flags |= SDL_MessageBoxButtonFlags.SDL_MESSAGEBOX_BUTTON_ESCAPEKEY_DEFAULT;
-            }
-            var box = new SDL_MessageBoxData { window = window, title = Text(title), message = Text(text), numbuttons = buttons.Length, buttons = data };
-            int pressed = -1;
-            return !IsOffscreen && SDL_ShowMessageBox(&box, &pressed) ? pressed : -1;
-        }
-        finally
-        {
-            foreach (nint p in strings) Marshal.FreeCoTaskMem(p);
-        }
     }
 }

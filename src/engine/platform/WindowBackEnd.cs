@@ -3,7 +3,11 @@ using System.Diagnostics;
 namespace Engine;
 
 /// <summary>Says in one plain sentence why the program cannot run here.</summary>
-public sealed class HostException(string message) : Exception(message);
+public sealed class HostException(string message, bool isSeen = false) : Exception(message)
+{
+    /// <summary>The player sees already what it is about.</summary>
+    public bool IsSeen => isSeen;
+}
 
 /// <summary>The frame's outside as a real window, or as one that nobody sees.</summary>
 sealed class WindowBackEnd : BackEnd
@@ -15,14 +19,9 @@ sealed class WindowBackEnd : BackEnd
     public override void Open(HostOptions options)
     {
         fixedStep = options.FixedStep;
-        if (Host.IsSecond && options.Screen == Screen.Window && Host.Knock()) throw new HostException(Announcement.OpenAlready);
+        if (Host.IsSecond && options.Screen == Screen.Window) throw new HostException(Announcement.OpenAlready, isSeen: Host.Knock());
         Window.Resized += Follow;
         string? problem = Window.Open(options.Screen, options.Width, options.Height, Host.Title) ?? Gpu.Start();
-        if (problem == null && Host.IsSecond && options.Screen == Screen.Window)
-        {
-            problem = Announcement.OpenAlready;
-            Window.Ask(Host.Title, problem, ["OK"]);
-        }
         if (problem != null)
         {
             Close();
@@ -30,8 +29,9 @@ sealed class WindowBackEnd : BackEnd
         }
         Presenter.Start();
         if (Host.Locked is { } folder && options.Screen == Screen.Window)
-            Window.Ask(Host.Title, Announcement.NothingIsKept(folder), ["OK"]);
+            Host.Tell(Announcement.NothingIsKept(folder));
         Follow();
+        LogFile.Add($"{Gpu.Name}, {Width} x {Height}");
         isSilent = options.Sound;
     }
 
@@ -49,6 +49,9 @@ sealed class WindowBackEnd : BackEnd
         Frame.Focus(Window.IsFocused);
         if (wasMinimised != Window.IsMinimised) Frame.Suspend(Window.IsMinimised);
         if (Window.WantsToClose) Frame.Close();
+        if (Host.HeardKnock()) Window.Raise();
+        Pointer.Rest();
+        AudioDevice.Recover();
     }
 
     public override void Present()
@@ -95,7 +98,6 @@ sealed class WindowBackEnd : BackEnd
             Gpu.EndFrame();
         }
         Window.IsTorn = false;
-        if (Host.HeardKnock()) Window.Raise();
         System.Threading.Thread.Sleep(20);
     }
 

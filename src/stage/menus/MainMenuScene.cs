@@ -19,6 +19,7 @@ sealed class MainMenuScene : StageModule
     {
         var root = new Node("MainMenu");
         var view = root.Add<MainMenuView>();
+        root.Add<SavingNotice>();
         var camera = MenuCamera.Make(root, eye, V(0, 2.15f, 0), 34.4f);
         MenuCamera.Light(camera, 0xFFF2D8, 0.98f, 0x8078C4, 0.60f, 0xDCE8F4, 0.011f);
         Glade.Distance(root).SetLayer(Layers.Named("Character"), below: true);

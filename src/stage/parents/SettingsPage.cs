@@ -54,9 +54,9 @@ sealed class SettingsPage : StageModule
         Switch<VoiceoversSection>(rows, Ids.AudioVoiceovers, "voice", "SETTINGS_VOICE_LABEL");
         Switch<AdvertisementsSection>(rows, Ids.Advertisements, "games", "SETTINGS_ADVERTISEMENTS_LABEL");
         Languages(rows);
-        Switch<FullScreenSection>(rows, "FullScreen", "games", "SETTINGS_FULL_SCREEN_LABEL");
+        Switch<FullScreenSection>(rows, "FullScreen", "screen", "SETTINGS_FULL_SCREEN_LABEL");
         Begin<SettingsSection>(rows, "Close", out var close);
-        Press(close, "home", "SETTINGS_CLOSE_LABEL").Node.Add<CloseEffect>();
+        Press(close, "moon", "SETTINGS_CLOSE_LABEL").Node.Add<CloseEffect>();
         Text<HowToPlaySection>(rows, Ids.HowToPlay, "info", "SETTINGS_HOW_TO_PLAY_LABEL");
         Way<HelpAndFaqOpenUrlButtonEffect>(rows, Ids.HelpAndFaq, "voice", "SETTINGS_HELP_BUTTON", SettingsUrlType.MoreFaq);
         Text<CreditsSection>(rows, Ids.Credits, "heart", "SETTINGS_CREDITS_LABEL");

@@ -8,7 +8,7 @@ static class RideCompanions
     public static ExtraGuardianSpawner Make(Node scene)
     {
         var it = new Node("Companions", scene).Add<ExtraGuardianSpawner>();
-        (it.m_ExtraGuardianLeft, it.m_ExtraGuardianRight) = (Companion(it.Node, "Left", 0, -4), Companion(it.Node, "Right", 2, 4.4f));
+        (it.m_ExtraGuardianLeft, it.m_ExtraGuardianRight) = (Companion(it.Node, "Left", 0, -5), Companion(it.Node, "Right", 2, 6.2f));
         it.m_SpawnSFX = RideSounds.AllOf("Neigh");
         return it;
     }

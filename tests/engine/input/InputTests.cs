@@ -21,6 +21,38 @@ public class InputTests
         Assert.Equal("", Now);
     }
 
+    /// Small hands press either.
+    [Theory]
+    [InlineData(1)]
+    [InlineData(3)]
+    public void The_right_button_does_what_the_left_one_does(byte button)
+    {
+        using var game = Headless.Start();
+        foreach (var type in (SDL.SDL_EventType[])[SDL.SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, SDL.SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP])
+        {
+            SDL.SDL_Event e = new() { type = (uint)type };
+            e.button.button = button;
+            Devices.Take(in e);
+            game.Frame();
+            Assert.Equal(type == SDL.SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN ? "0:Began@0" : "0:Ended@0", Now);
+        }
+    }
+
+    [Theory]
+    [InlineData(SDL.SDL_Scancode.SDL_SCANCODE_1, Keys.Digit1)]
+    [InlineData(SDL.SDL_Scancode.SDL_SCANCODE_0, Keys.Digit0)]
+    [InlineData(SDL.SDL_Scancode.SDL_SCANCODE_KP_9, Keys.Digit9)]
+    [InlineData(SDL.SDL_Scancode.SDL_SCANCODE_KP_0, Keys.Digit0)]
+    public void Digits_come_from_the_upper_row_and_the_number_pad_by_place(SDL.SDL_Scancode place, Keys key)
+    {
+        using var game = Headless.Start();
+        SDL.SDL_Event e = new() { type = (uint)SDL.SDL_EventType.SDL_EVENT_KEY_DOWN };
+        (e.key.scancode, e.key.key) = (place, SDL.SDL_Keycode.SDLK_AMPERSAND);      // what the French upper row writes
+        Devices.Take(in e);
+        game.Frame();
+        Assert.True(Input.WentDown(key));
+    }
+
     [Fact]
     public void With_Ctrl_the_mouse_moves_a_second_finger()
     {

@@ -99,8 +99,66 @@ public sealed class SavingTests : IDisposable
             store.Save("speed", 1.5f);
             store.Save("ä", "Pré");
         });
+        using (Start()) Assert.Equal((12, 1.5f, "Pré"), (Store.Load("embers", 0), Store.Load("speed", 0f), Store.Load("ä", "")));
+        foreach (string file in (string[])[MainFile, Backup]) Assert.Contains("99999", File.ReadAllText(file + ".broken"));
+    }
+
+    /// The file of the machine's id comes along, is younger on the new machine, or gets lost; so do the preferences.
+    [Theory]
+    [InlineData("files", "preferences.json", "id")]
+    [InlineData("files", "preferences.json")]
+    [InlineData("files", "id")]
+    [InlineData("files")]
+    public void Saved_games_open_on_another_computer(params string[] brought)
+    {
+        Play(store =>
+        {
+            store.Save("embers", 777);
+            store.Save("speed", 0.5f);
+        });
+        string other = Directory.CreateTempSubdirectory("other").FullName;
+        using (Headless.Start(o => o.SaveFolder = other)) Store.Save();
+        foreach (string name in brought)
+            if (name != "files") File.Copy(Path.Combine(folder, name), Path.Combine(other, name), true);
+            else foreach (string file in (string[])[MainFile, Backup]) File.Copy(file, Path.Combine(other, Path.GetRelativePath(folder, file)), true);
+        for (int start = 0; start < 2; start++)
+            using (Headless.Start(o => o.SaveFolder = other))
+            {
+                Assert.Equal((777, 0.5f), (Store.Load("embers", 0), Store.Load("speed", 0f)));
+                Assert.Empty(Events);
+            }
+        Directory.Delete(other, true);
+    }
+
+    [Fact]
+    public void A_refused_write_is_tried_again_though_nothing_else_changes()
+    {
         using var game = Start();
-        Assert.Equal((12, 1.5f, "Pré"), (Store.Load("embers", 0), Store.Load("speed", 0f), Store.Load("ä", "")));
+        Store.Save("embers", 5);
+        SafeFile.Disk = new BadDisk(0);
+        game.Seconds(7);
+        Assert.True(System.Threading.SpinWait.SpinUntil(() => { game.Frame(); return Events.Contains("SaveFileWriteException"); }, 10_000));
+        SafeFile.Disk = new BadDisk(int.MaxValue);
+        game.Until(() => File.Exists(MainFile) && File.ReadAllText(MainFile).Contains("\"embers\":5"), 60);
+    }
+
+    /// Earlier versions kept them so while the signed file was refused, in a cipher that not every system has.
+    [Fact]
+    public void Values_from_the_enciphered_preferences_move_into_the_file()
+    {
+        using var game = Start();
+        string id = Host.Id, plain = "6" + "70" + id;
+        using (var cipher = System.Security.Cryptography.RC2.Create())
+        {
+            cipher.KeySize = 80;
+            cipher.Key = System.Text.Encoding.UTF8.GetBytes(id[..10]);
+            byte[] secret = cipher.EncryptCbc(System.Text.Encoding.UTF8.GetBytes(plain), System.Text.Encoding.UTF8.GetBytes(id[^10..^2]));
+            Prefs.Set(EncryptedPlayerPrefs.GetHashString("embers"), Convert.ToBase64String(secret));
+        }
+        EncryptedPlayerPrefs.SetValue("ä", "Pré");
+        Assert.Equal((70, "Pré"), (Store.Load("embers", 0), Store.Load("ä", "")));
+        Assert.True(Store.ContainsEncryptedKey("embers"));
+        Assert.False(Prefs.Has(EncryptedPlayerPrefs.GetHashString("embers")));
     }
 
     [Fact]
@@ -154,7 +212,8 @@ public sealed class SavingTests : IDisposable
                 Store.Save();
                 Assert.Equal(good < 4, Events.Contains("SaveFileWriteException"));
             }
-            using (Start()) Assert.Equal(good < 2 ? (1, 1f) : (2, 2f), (Store.Load("embers", 0), Store.Load("speed", 0f)));
+            // a whole file that did not get its place has it at the next start
+            using (Start()) Assert.Equal(good < 1 ? (1, 1f) : (2, 2f), (Store.Load("embers", 0), Store.Load("speed", 0f)));
         }
     }
 

@@ -1,9 +1,12 @@
 using System.Reflection;
 using Engine;
 using Velmora.Tests.Framework;
+using Vorel.Audio;
+using Vorel.Audio.Voiceovers;
 using Vorel.Core;
 using Vorel.Flow;
 using Vorel.Hardware.Services;
+using Vorel.Settings.Configurations;
 
 namespace Velmora.Tests.Game;
 
@@ -47,6 +50,34 @@ public sealed class LaunchTests : IDisposable
         Assert.True(IsFilmOf("INTRO"));
         game.Tap(500, 300);
         game.Until(() => !FlowManager.Instance.IsViewOnTheStack("INTRO"), 3);
+    }
+
+    [Fact]
+    public void The_front_door_speaks_seldom_and_only_to_who_looks_on()
+    {
+        List<string> said = [];
+        VoiceoverManager.VoiceoverStarted += line => said.Add(line.Resource!.Name);
+        game.Until(() => IsFilmOf("SPLASH"), 60);
+        game.Press(Keys.Escape);
+        game.Until(() => IsFilmOf("INTRO"), 5);
+        game.Press(Keys.Escape);
+        game.Until(() => View == "LANDING_PAGE", 10);
+        game.Seconds(18);
+        Assert.Empty(said);
+        game.Seconds(45);
+        Assert.Equal(["FRONT_DOOR"], said);
+        game.Press(Keys.Escape);                                                          // the question whether to end
+        game.Until(() => View == "DIALOG_PROMPT", 10);
+        game.Seconds(60);
+        Assert.Equal(["FRONT_DOOR"], said);
+        game.Press(Keys.Escape);
+        game.Until(() => View == "LANDING_PAGE", 10);
+        UserPreferences.VoiceoversEnabled = false;
+        for (int i = 0; i < 30; i++)
+        {
+            game.Seconds(1);
+            Assert.False(AudioManager.Instance.IsVOSFXPlaying());
+        }
     }
 
     [Fact]

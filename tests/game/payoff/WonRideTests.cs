@@ -31,6 +31,69 @@ public class WonRideTests
         Assert.Equal(1, Time.Scale);
     }
 
+    [Fact]
+    public void Who_wins_in_a_jump_lands_and_rejoices_before_the_camera()
+    {
+        using var saddle = Saddle.In(eBiomeId.DESERT, 2);
+        saddle.Gallop(20);
+        saddle.Rider.Jump();
+        saddle.Game.Frame(3);
+        saddle.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+        Assert.False(saddle.Rider.Behaviour!.IsRejoicing);
+        saddle.Game.Until(() => saddle.Rider.Behaviour!.IsRejoicing, 4);
+        Assert.False(saddle.Rider.IsAirborne);
+        Assert.InRange((saddle.Rider.Node.Position - saddle.Ride.m_Camera.Node.Position).Length(), 2, 9);
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is RideEndView, 20);
+    }
+
+    [Fact]
+    public void The_winner_leaps_over_a_gap()
+    {
+        using var saddle = Saddle.In(eBiomeId.DESERT, 2);
+        var ride = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.DESERT], true, false, true, false);
+        ride.LoopingSegments = [SegmentManager.Instance.GetSegment("HARD_GREAT_CHASM")!];
+        saddle.Reset(ride);
+        static float Height(float ahead) => FrameUpdateVariables.GetPointOnLaneAheadOfCenter(ahead, 1, true).Y;
+        saddle.Game.Until(() => Height(0) - Height(9) > 3, 30);
+        saddle.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+        float start = saddle.Rider.Node.Position.Y, lowest = start;
+        saddle.Game.Until(() =>
+        {
+            if (FlowManager.Instance.CurrentView is not GameSceneView) return true;
+            lowest = MathF.Min(lowest, saddle.Rider.Node.Position.Y);
+            return false;
+        }, 20);
+        Assert.True(lowest > start - 1, $"it sank by {start - lowest}");
+    }
+
+    /// Who loses again and again soon wins; who wins again is soon asked for everything.
+    [Fact]
+    public void Each_lost_ride_makes_the_next_flower_more_modest()
+    {
+        using var saddle = Saddle.In(eBiomeId.DESERT, 2);
+        static RideDefinition Next() => RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.DESERT]);
+        List<float> shares = [];
+        foreach (eRideEnd end in (eRideEnd[])[eRideEnd.LOST, eRideEnd.LOST, eRideEnd.LEFT, eRideEnd.LOST, eRideEnd.WON, eRideEnd.WON])
+        {
+            saddle.State.Book.Close(end);
+            shares.Add(MathF.Round((float)Next().PetalGoal / RideDefinition.GetPetalGoal(Flowers), 1));
+            saddle.Reset(Next());
+        }
+        Assert.Equal([0.8f, 0.6f, 0.6f, 0.4f, 0.5f, 0.6f], shares);
+    }
+
+    static int Flowers => CustomAchievementManager.Instance.GetNbRewardsEarned(eCharacterId.LILY);
+
+    /// Its side view must not stay on: the next ride would miss its wind and its companions.
+    [Fact]
+    public void A_ride_won_beside_the_horse_leaves_the_next_one_as_it_should_be()
+    {
+        using var saddle = Saddle.In(eBiomeId.JUNGLE, seed: 4);
+        FrameUpdateVariables.IsSideScrolling = true;
+        saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.JUNGLE], false, false, false, false));
+        Assert.False(FrameUpdateVariables.IsSideScrolling);
+    }
+
     [Theory]
     [InlineData(false, 30, 100), InlineData(false, 0, 100), InlineData(true, 100, 145), InlineData(true, 244, 1), InlineData(true, 300, 100)]
     public void The_show_counts_up_to_what_the_purse_holds(bool isFirst, int embers, int bonus)

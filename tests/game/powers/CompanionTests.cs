@@ -22,8 +22,8 @@ public class CompanionTests
         saddle.Game.Until(() => both.All(it => it.IsInMatchingState), 20);
         saddle.Game.Seconds(2);
         float Behind(int i) => FrameUpdateVariables.CenteredPosition.Z - both[i].Node.Position.Z;
-        Assert.InRange(Behind(0), -7, -3);
-        Assert.InRange(Behind(1), 2, 4.4f);                                // nearer to the eye: beside the rider it would hide it
+        Assert.InRange(Behind(0), -8, -4);
+        Assert.InRange(Behind(1), 3.4f, 6.2f);                               // nearer to the eye: beside the rider it would hide it
 
         FrameUpdateVariables.IsSideScrolling = false;
         saddle.Game.Seconds(2);
@@ -35,5 +35,31 @@ public class CompanionTests
         FrameUpdateVariables.IsSideScrolling = true;
         Assert.DoesNotContain(both, IsSeen);
         Assert.Empty(saddle.Game.Errors);
+    }
+
+    [Fact]
+    public void Beside_the_horse_all_leap_over_the_creeks()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        var ride = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false);
+        ride.LoopingSegments = [SegmentManager.Instance.GetSegment("SIDE_CREEKS")!];
+        saddle.Reset(ride);
+        Jockey.Mount(saddle.Ride);
+        var spawner = saddle.Ride.m_ExtraGuardianSpawner!;
+        Node[] all = [spawner.m_ExtraGuardianLeft.Node, spawner.m_ExtraGuardianRight.Node, saddle.Rider.Node];
+        saddle.Game.Until(() => spawner.m_ExtraGuardianRight.IsInMatchingState, 30);
+        float highest = 0;
+        saddle.Game.Until(() =>
+        {
+            foreach (var horse in all)
+            {
+                float above = horse.Position.Y - FrameUpdateVariables.CenteredPosition.Y;
+                Assert.True(above > -2, $"{horse.Name} fell by {above}");
+                highest = MathF.Max(highest, above);
+            }
+            return !FrameUpdateVariables.IsSideScrolling;
+        }, 20);
+        Assert.True(highest > 1);
+        Assert.Equal(5, saddle.State.PlayerHealth);
     }
 }

@@ -154,7 +154,8 @@ public class PowerTests
         saddle.State.TriggerPowerup();
         saddle.Game.Until(() => Step(saddle) == "LOOP_STATE", 4);
         saddle.Game.Frame(2);
-        Assert.Equal(saddle.State.BaseMaxSpeed * Power<PowerupChargeContext>(saddle).MaxSpeedScale, FrameUpdateVariables.Speed, 2);
+        float way = saddle.State.GetMaxSpeedScale(PlayerContext.WaySpeed) - 1;
+        Assert.Equal(saddle.State.BaseMaxSpeed * (Power<PowerupChargeContext>(saddle).MaxSpeedScale + way), FrameUpdateVariables.Speed, 2);
         saddle.Game.Until(() => !saddle.State.IsPowerupActive, 14);
         Assert.Equal("ACCELERATION_STATE", saddle.State.CurrentState!.StateId);
         Assert.InRange(saddle.State.CurrentSpeedRatio, 0.55f, 0.7f);

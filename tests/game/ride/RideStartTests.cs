@@ -14,6 +14,29 @@ public class RideStartTests
         saddle.Game.Until(() => !sign.Active, 8);
     }
 
+    /// Another hour, another first piece of road, other weather than fine, and a horse that still grows faster after half a minute.
+    [Fact]
+    public void The_next_ride_differs_and_each_has_a_rise()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        HashSet<string> hours = [], starts = [], weathers = [];
+        for (int i = 0; i < 3; i++)
+        {
+            saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false));
+            Jockey.Mount(saddle.Ride);
+            hours.Add(saddle.Ride.Weather.DayCycleRatio.ToString("0.0"));
+            saddle.Game.Until(() => saddle.State.CurrentSegmentName.StartsWith("START_"), 20);
+            starts.Add(saddle.State.CurrentSegmentName);
+            float early = FrameUpdateVariables.MaxSpeed;
+            saddle.Game.Seconds(20);
+            weathers.Add(saddle.Ride.Weather.CurrentWeatherId.Value);
+            Assert.True(FrameUpdateVariables.MaxSpeed > early + 1, "it has nothing to grow into");
+            CustomSaveManager.Instance.NumRunsCompleted++;
+        }
+        Assert.Equal((3, 3), (hours.Count, starts.Count));
+        Assert.Contains(weathers, it => it != "FINE");
+    }
+
     [Fact]
     public void A_ride_left_in_a_special_moment_leaves_nothing_to_the_next()
     {

@@ -186,13 +186,11 @@ public class JockeyTests(Xunit.Abstractions.ITestOutputHelper output)
     }
 
     [Fact]
-    public void A_story_empties_the_road_only_once()
+    public void A_story_is_told_among_petals_before_the_first_obstacle()
     {
         using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS);
-        Assert.True(GameSceneVoiceoverEventHandler.HasStory(eCharacterId.LILY));
-        saddle.Game.Seconds(8);
-        Assert.Equal(0, saddle.State.PetalsCollected);
-        Assert.False(GameSceneVoiceoverEventHandler.HasStory(eCharacterId.LILY));
-        Assert.True(GameSceneVoiceoverEventHandler.HasStory(eCharacterId.MINT));
+        saddle.Game.Until(() => saddle.State.PetalsCollected > 0, 8);
+        saddle.Game.Seconds(2);
+        Assert.Equal(5, saddle.State.PlayerHealth);
     }
 }

@@ -28,7 +28,7 @@ public sealed class ContentTests : IDisposable
     [Fact]
     public void Every_segment_can_be_ridden()
     {
-        float maxSpeed = configuration.GetFloatValue("MaxSpeed", 0), slide = configuration.GetFloatValue("HillSlide_MaxSpeedMultiplier", 0);
+        float maxSpeed = configuration.GetFloatValue("MaxSpeed", 0) * (1 + configuration.GetFloatValue("SpeedGain", 0)), slide = configuration.GetFloatValue("HillSlide_MaxSpeedMultiplier", 0);
         ConcurrentBag<string> faults = [];
         Parallel.ForEach(SegmentManager.Instance.Segments.Select(s => new Course(s)).ToArray(), course =>
         {

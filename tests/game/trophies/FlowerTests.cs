@@ -102,7 +102,7 @@ public sealed class FlowerTests : IDisposable
     public void A_ride_begins_in_the_biome_of_its_horse()
     {
         RideDefinition ride = RideDefinition.CreateRide(Lily, new(), null, true, true, true, true);
-        Assert.Equal(eBiomeId.ALL.ToHashSet(), ride.BiomeEncounterOrder.ToHashSet());
+        Assert.Equal(eBiomeId.ALL.Where(it => it != RideDefinition.STARTING_BIOME).ToHashSet(), ride.BiomeEncounterOrder.ToHashSet());     // there it begins
         Assert.True(ride is { IsFTUX: false, IsEndless: false, StartHighScore: 200 });
         Assert.Equal(RideDefinition.GetPetalGoal(0), ride.PetalGoal);
         Assert.Equal((1, 2, 0), (RideDefinition.CreateRide(ride, true).RetryCounter,
@@ -111,6 +111,22 @@ public sealed class FlowerTests : IDisposable
         CustomSaveManager.Instance.HasCompletedNewFtux = false;
         Assert.Equal(ConfigurationManager.Instance.GetIntValue("FtuxPetalGoal", 200),
             RideDefinition.CreateRide(Lily, new(), null, true, true, true, true).PetalGoal);
+    }
+
+    /// Each piece counts more, the ride never ends at once.
+    [Fact]
+    public void Armour_shortens_a_ride_by_a_little_with_each_piece()
+    {
+        float last = RideDefinition.CreateRide(Lily, new()).PetalGoal, plain = last;
+        for (int pieces = 1; pieces <= 3; pieces++)
+        {
+            CharacterData horse = new(Lily);
+            horse.Enhancements.AddRange(Enumerable.Repeat(eArmourId.eEnhancement.PETAL, pieces));
+            RideDefinition ride = RideDefinition.CreateRide(Lily, horse);
+            float petals = ride.PetalGoal / MeterHelp.Multiplier(ride, eArmourId.eEnhancement.PETAL, PetalUIController.CONFIG_KEY_ENHANCEMENT_MULTIPLIERS);
+            Assert.InRange(petals, plain * 0.6f, last - 1);
+            last = petals;
+        }
     }
 
     [Fact]

@@ -8,22 +8,26 @@ namespace Vorel.Saving;
 /// Secure keys live here while there is no signed save file.</summary>
 public static class EncryptedPlayerPrefs
 {
+    const char Mark = '~';                                                                // of what the present cipher wrote
+
     public static string EncryptionPrefix => SavingSettings.Current._preferencePrefix;
     public static string EncryptionSuffix => SavingSettings.Current._preferenceSuffix;
 
     public static void SetValue(string key, string value) =>
         Prefs.Set(GetHashString(key), Encrypt(LengthOf(key) + value + Host.Id));
 
-    public static string? GetValue(string key)
+    public static string? GetValue(string key) => GetValue(key, Host.Id) ?? (Host.EarlierId is { } earlier ? GetValue(key, earlier) : null);
+
+    static string? GetValue(string key, string machine)
     {
-        string name = GetHashString(key);
+        string name = Convert.ToHexString(Hash(key, machine));
         if (!Prefs.Has(name)) return null;
         try
         {
-            string text = Decrypt(Prefs.Text(name));
-            return text[LengthOf(key).Length..^Host.Id.Length];
+            string text = Encoding.UTF8.GetString(Decipher(Prefs.Text(name), machine));
+            return text[LengthOf(key).Length..^machine.Length];
         }
-        catch (Exception error) when (error is CryptographicException or FormatException or ArgumentOutOfRangeException)
+        catch (Exception error) when (error is CryptographicException or PlatformNotSupportedException or FormatException or ArgumentOutOfRangeException)
         {
             Log.Warning($"The value of \"{key}\" is damaged and counts as missing");
             return null;
@@ -32,34 +36,43 @@ public static class EncryptedPlayerPrefs
 
     public static void RemoveKey(string key) => Prefs.Remove(GetHashString(key));
 
-    public static string Encrypt(string input) => Convert.ToBase64String(EncryptToByteArray(input));
-    public static string Decrypt(string input) => DecryptByteArray(Convert.FromBase64String(input));
-
-    public static byte[] EncryptToByteArray(string input)
+    public static string Encrypt(string input)
     {
-        using var cipher = Cipher();
-        return cipher.EncryptCbc(Encoding.UTF8.GetBytes(input), cipher.IV);
+        using var cipher = Cipher(Host.Id);
+        return Mark + Convert.ToBase64String(cipher.EncryptCbc(Encoding.UTF8.GetBytes(input), cipher.IV));
     }
 
-    public static string DecryptByteArray(byte[] input)
+    public static string Decrypt(string input) => Encoding.UTF8.GetString(Decipher(input, Host.Id));
+
+    static byte[] Decipher(string input, string machine)
     {
-        using var cipher = Cipher();
-        return Encoding.UTF8.GetString(cipher.DecryptCbc(input, cipher.IV));
+        using SymmetricAlgorithm cipher = input.StartsWith(Mark) ? Cipher(machine) : EarlierCipher(machine);
+        return cipher.DecryptCbc(Convert.FromBase64String(input.TrimStart(Mark)), cipher.IV);
     }
 
-    public static byte[] GetHash(string input) =>
-        SHA1.HashData(Encoding.UTF8.GetBytes(EncryptionPrefix + Host.Id + input + EncryptionSuffix));
-
+    public static byte[] GetHash(string input) => Hash(input, Host.Id);
     public static string GetHashString(string input) => Convert.ToHexString(GetHash(input));
+
+    static byte[] Hash(string input, string machine) =>
+        SHA1.HashData(Encoding.UTF8.GetBytes(EncryptionPrefix + machine + input + EncryptionSuffix));
 
     static string LengthOf(string key) => key.Length.ToString(CultureInfo.InvariantCulture);
 
-    // Not every system still brings the RC2 of earlier days.
-    static Aes Cipher()
+    static Aes Cipher(string machine)
     {
         var cipher = Aes.Create();
-        cipher.Key = SHA256.HashData(Encoding.UTF8.GetBytes(EncryptionPrefix + Host.Id));
-        cipher.IV = Encoding.UTF8.GetBytes(Host.Id[^16..]);
+        cipher.Key = SHA256.HashData(Encoding.UTF8.GetBytes(EncryptionPrefix + machine));
+        cipher.IV = Encoding.UTF8.GetBytes(machine[^16..]);
+        return cipher;
+    }
+
+    // Of earlier versions' values. Not every system still has it.
+    static RC2 EarlierCipher(string machine)
+    {
+        var cipher = RC2.Create();
+        cipher.KeySize = 80;
+        cipher.Key = Encoding.UTF8.GetBytes(machine[..10]);
+        cipher.IV = Encoding.UTF8.GetBytes(machine[^10..^2]);
         return cipher;
     }
 }

@@ -8,11 +8,19 @@ namespace Vorel.Saving;
 /// <summary>The store's single values: which keys are secure, and reading and writing by key.</summary>
 public partial class SaveManager
 {
-    /// <summary>Makes the key secure. A plain value already held under it moves into the signed file.</summary>
+    /// <summary>Makes the key secure. A value that the preferences hold under it, plain or enciphered, moves into the signed file.</summary>
     public void AddEncryptedKey(string key)
     {
         _secureKeys.Add(key);
-        if (_secureFile == null || !Prefs.Has(key)) return;
+        if (_secureFile == null) return;
+        if (!Prefs.Has(key))
+        {
+            if (_secureFile.ContainsKey(key) || EncryptedPlayerPrefs.GetValue(key) is not { } text) return;
+            _secureFile.Save(key, int.TryParse(text, out int whole) ? whole : float.TryParse(text, out float number) ? number : text);
+            EncryptedPlayerPrefs.RemoveKey(key);
+            _isChanged = true;
+            return;
+        }
 
         // A preference read as another type than its own answers the default, whatever that is.
         object value =

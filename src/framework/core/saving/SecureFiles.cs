@@ -13,8 +13,10 @@ static class SecureFiles
 
     public static SignedSaveFile? Open()
     {
+        SafeFile.Finish(MainPath, Opens);
+        SafeFile.Finish(BackupPath, Opens);
         SignedSaveFile? file = Read();
-        if (file is not { IsTrusted: true } && RestoreBackup()) file = Read();
+        if (file is not { IsTrusted: true } && (RestoreBackup() || PutAside())) file = Read();
         if (FindLegacyFile() is { } legacy) TakeOver(legacy, file);
         return file;
     }
@@ -93,7 +95,6 @@ static class SecureFiles
         }
         catch (InvalidSignatureException error)
         {
-            if (Host.EarlierId is { } earlier && BroughtFrom(earlier) is { } brought) return brought;
             SaveManagerTelemetry.LogException(LogType, error);
         }
         catch (Exception error)
@@ -103,20 +104,21 @@ static class SecureFiles
         return null;
     }
 
-    // Signed on the machine whose preferences lie beside it: taken over, and from now on this machine's own.
-    static SignedSaveFile? BroughtFrom(string id)
+    static bool Opens(string path)
     {
-        var content = SignedSaveFile.ReadContentFromFile(MainPath);
-        if (!SignedSaveFile.IsSignatureValid(content, [id]) || SignedSaveFile.GetSignedDataHashtable(content) is not { } values) return null;
-        var file = new SignedSaveFile(MainPath, [Host.Id]);
-        file.SetSignedData(values);
-        file.Save();
-        return file;
+        try
+        {
+            var file = new SignedSaveFile(path, [Host.Id]);
+            file.Load();
+            return file.IsTrusted;
+        }
+        catch (Exception error) when (error is InvalidSignatureException or IOException) { return false; }
     }
 
+    // Only a whole one: else the damaged file, of which somebody may still save something, would be gone.
     static bool RestoreBackup()
     {
-        if (!File.Exists(BackupPath)) return false;
+        if (!Opens(BackupPath)) return false;
         try
         {
             SafeFile.Copy(BackupPath, MainPath);
@@ -127,6 +129,20 @@ static class SecureFiles
             SaveManagerTelemetry.LogException(LogType, SavingTelemetryEventType.SaveFileReadException, error);
             return false;
         }
+    }
+
+    // Both are damaged: a new file begins, and they stay beside it.
+    static bool PutAside()
+    {
+        bool isFree = true;
+        foreach (string path in (string[])[MainPath, BackupPath])
+            if (Path.Exists(path))
+            {
+                string? name = SafeFile.PutAside(path);
+                isFree &= name != null;
+                Log.Warning($"{Path.GetFileName(path)} cannot be read; it is kept as {name ?? "it was"}");
+            }
+        return isFree;
     }
 
     static EncryptedSaveFile? FindLegacyFile()

@@ -16,9 +16,21 @@ public partial class SignedSaveFile
         GetSignedDataHashtable(content) is { } data && data.Values.OfType<double>().Any();
 
     // Earlier files were signed over numbers and an order of keys as the device's language has them.
-    bool IsSignedInLocale(Hashtable content) =>
+    static bool IsSignedInLocale(Hashtable content, IReadOnlyList<string> salts) =>
         GetEmbeddedSignature(content) is { } signature &&
-        signature.AsSpan().SequenceEqual(Digest(PrepareHashInput(content, _salts, DeviceCulture)));
+        signature.AsSpan().SequenceEqual(Digest(PrepareHashInput(content, salts, DeviceCulture)));
+
+    // Saved games may move to another computer: the file names the one that has signed it. Earlier ones did not, but the preferences
+    // that came with them may know it.
+    static bool IsSignedElsewhere(Hashtable content) =>
+        new[] { content[Format.Machine.Key] as string, Host.EarlierId }
+            .Any(id => id != null && (IsSignatureValid(content, [id]) || IsSignedInLocale(content, [id])));
+
+    void Sign()
+    {
+        if (_salts is [var machine, ..]) lock (_content) _content[Format.Machine.Key] = machine;
+        SetSignature(_content, ComputeSignature(_content, _salts));
+    }
 
     // The current one is the same on all devices.
     static CultureInfo DeviceCulture

@@ -12,6 +12,7 @@ public partial class SignedSaveFile : ISaveFile
     public static class Format
     {
         public static class Signature { public const string Key = "Signature"; }
+        public static class Machine { public const string Key = "Machine"; }
         public static class Signed
         {
             public const string Key = "Signed";
@@ -48,7 +49,7 @@ public partial class SignedSaveFile : ISaveFile
                 [Format.Signed.Version.Key] = Format.Signed.Version.Value,
             },
         };
-        SetSignature(_content, ComputeSignature(_content, salts));
+        Sign();
     }
 
     public string FilePath { get; }
@@ -82,10 +83,11 @@ public partial class SignedSaveFile : ISaveFile
             _content = read;
             Save();
         }
-        else if (IsSignedInLocale(read))
+        else if (IsSignedInLocale(read, _salts) || IsSignedElsewhere(read))
         {
             _content = read;
-            Save();
+            try { Save(); }
+            catch (IOException) { IsTrusted = true; }                                     // the disk takes nothing now: the values count all the same
             FileLoaded?.Invoke(this);
         }
         else throw new InvalidSignatureException(ComputeSignature(read, _salts), GetEmbeddedSignature(read), GetSignedDataJson(read));
@@ -94,7 +96,7 @@ public partial class SignedSaveFile : ISaveFile
     /// <summary>What is written: signed, and marked as UTF-8.</summary>
     public byte[] Encode()
     {
-        SetSignature(_content, ComputeSignature(_content, _salts));
+        Sign();
         return Encode(_content);
     }
 
@@ -104,7 +106,7 @@ public partial class SignedSaveFile : ISaveFile
     {
         IsTrusted = false;
         Directory.CreateDirectory(Path.GetDirectoryName(FilePath)!);
-        SetSignature(_content, ComputeSignature(_content, _salts));
+        Sign();
         WriteContentToFile(FilePath, _content);
         IsTrusted = true;
         FileSaved?.Invoke(this);
@@ -166,7 +168,8 @@ public partial class SignedSaveFile : ISaveFile
         if (!File.Exists(path)) return null;
         try
         {
-            return VorelJson.JSONDecode(File.ReadAllText(path)) as Hashtable;
+            using var text = new StreamReader(new MemoryStream(SafeFile.Read(path)));
+            return VorelJson.JSONDecode(text.ReadToEnd()) as Hashtable;
         }
         catch (Exception error)
         {

@@ -82,9 +82,8 @@ public class CrossPromoView : View
 
     protected override void OnSuspended(bool on)
     {
-        if (!on) return;
-        DrawerUserActivity.AddTelemetry(DrawerUserActivity.CloseReason, VorelNetworkService.Distributer?.StoreViewActive == true ? "PromptOpen" : "CloseApp");
-        TriggerLandingPageNextAction();
+        if (on) DrawerUserActivity.AddTelemetry(DrawerUserActivity.CloseReason,
+            VorelNetworkService.Distributer?.StoreViewActive == true ? "PromptOpen" : "CloseApp");
     }
 
     protected override void OnViewClosed()

@@ -44,6 +44,7 @@ public partial class KeyFocus : Component
             pressed = null;
             return;
         }
+        TurnWheel(view);
         if (Chosen is not null && (!Chosen.Exists || !CanPress(Chosen, view) || HasPassed(Chosen))) Choose(null);
         TakeWhatCame(view);
         if (IsCarrying)

@@ -151,6 +151,8 @@ public class ScrollableView : Subject, ITouchable
     /// <summary>Moves by and by, for those who cannot drag.</summary>
     public void Glide(float way) => toGlide += way;
 
+    public void OnWheel(float notches) => Glide(-Sign * notches * HalfWindow / 2);
+
     /// <summary>Brings this piece of the list into the window.</summary>
     public void Show(Node item, float size)
     {

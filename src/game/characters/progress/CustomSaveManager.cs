@@ -41,6 +41,7 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
     readonly Saved<int> armourGiftsShown = new("ARMOUR_GIFTS_SHOWN", 0, Loaded | Forgotten);
     readonly Saved<string> ftuxCharacter = new("FTUX_CHARACTER", "", Loaded | Forgotten);
     readonly Saved<int> numRunsCompleted = new("NUMBER_OF_RUNS_COMPLETED", 0, Loaded | Forgotten);
+    readonly Saved<int> goalEase = new("GOAL_EASE", 0, Loaded | Forgotten);
     readonly Saved<bool> hasReceivedInternetTime = new("HAS_RECEIVED_INTERNET_TIME", false, Loaded | SavedAgain);
     DateTime nextDailyRewardTime;
     TimeSpan deviceTimeToGMTDifference;
@@ -50,7 +51,7 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
         rateFirstConditionMet, rateLaunchCount, firstGameLoopAttempts, runNumber, userType, upsellCount, upsellLastChosen,
         hasVisitedAchievements, dailyBonusViewCount, hasCompletedNewFtux, hasViewedStable, hasViewedArmourConfirmation, hasViewedArmour,
         hasViewedRoom, hasEnergyBeenFull, hasHeardCleanVO, doubleEmbersAttempts, insertCoinsAttempts, hasHeardEnhancement,
-        hasHeardSpeedburst, enhancementCount, armourGiftsShown, ftuxCharacter, numRunsCompleted, hasReceivedInternetTime,
+        hasHeardSpeedburst, enhancementCount, armourGiftsShown, ftuxCharacter, numRunsCompleted, goalEase, hasReceivedInternetTime,
     ];
 
     IEnumerable<ISaved> Those(Kept kept) => All.Where(it => it.Kept.HasFlag(kept));
@@ -81,6 +82,9 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
     public int ArmourGiftsShown { get => armourGiftsShown.Value; set => armourGiftsShown.Value = value; }
     public string FtuxCharacter { get => ftuxCharacter.Value; set => ftuxCharacter.Value = value; }
     public int NumRunsCompleted { get => numRunsCompleted.Value; set => numRunsCompleted.Value = value; }
+
+    /// <summary>By how many steps the next flower asks for less: each lost ride adds two, each won one takes one back.</summary>
+    public int GoalEase { get => goalEase.Value; set => goalEase.Value = value; }
     public bool HasReceivedInternetTime { get => hasReceivedInternetTime.Value; set => hasReceivedInternetTime.Value = value; }
 
     /// <summary>Not saved: the brushing game says it once for each launch.</summary>

@@ -54,6 +54,7 @@ public sealed class RideBook(PlayerContext player)
         save.RunNumber++;
         save.NumRunsCompleted++;
         if (isWon || ride.IsEndless) save.CharacterUpsellCount++;
+        if (!ride.IsEndless) save.GoalEase = Math.Clamp(save.GoalEase + (isWon ? -1 : 2), 0, RideDefinition.MostEase);
         if (isWon) GameStatistics.Instance.RewardReturningUserTrophies();
         else if (CustomAchievementManager.Instance.GetNbRewardsEarned() == 0) save.NbFirstGameLoopAttempts++;
         if (!isWon || save.UserType != OldPlayer || ride.Achievement is not null)

@@ -9,9 +9,10 @@ namespace Velmora;
 /// <summary>A ratio says where between start and top speed the horse is; factors widen the top for a while.</summary>
 public sealed partial class PlayerContext
 {
-    public const string TOP_SPEED_SFX_TAG = "TopSpeedSFX";
+    public const string TOP_SPEED_SFX_TAG = "TopSpeedSFX", WaySpeed = "Way";
     const string CONFIG_KEY_MAX_SPEED = "MaxSpeed", CONFIG_KEY_START_SPEED = "StartSpeed", CONFIG_KEY_LETHAL_SLOWDOWN_RATIOS = "LethalSlowdownRatios",
         CONFIG_KEY_NON_LETHAL_SLOWDOWN_RATE = "NonLethalSlowdownRate", CONFIG_KEY_NON_LETHAL_MIN_SPEED_RATIO = "NonLethalMinSpeedRatio";
+    const string CONFIG_KEY_SPEED_GAIN = "SpeedGain", CONFIG_KEY_WAY_TO_GAIN = "DistanceOfSpeedGain";
     const float DEFAULT_MAX_SPEED = 32, FastestEver = 100;
     static readonly float[] DEFAULT_LETHAL_SLOWDOWN_RATIOS = [0.3f, 0.45f];
 
@@ -21,6 +22,7 @@ public sealed partial class PlayerContext
     float m_MaxSpeed = DEFAULT_MAX_SPEED, m_MaxSpeedScale = 1, m_NonLethalSlowdownRate = 0.15f, m_MinSpeedRatioForSlowdown = 0.4f;
     readonly Dictionary<string, float> m_MaxSpeedScales = [];
     readonly List<float> m_LethalSlowdownRatios = [];
+    float gain, wayToGain;
     bool m_IsTopSpeedEffectActive;
 
     public float CurrentSpeedRatio { get; set; }
@@ -35,6 +37,8 @@ public sealed partial class PlayerContext
         // a road that moves by hundreds of units a frame could not be built
         m_MaxSpeed = Math.Clamp(DataText.Setting(CONFIG_KEY_MAX_SPEED, DEFAULT_MAX_SPEED), 1, FastestEver);
         FrameUpdateVariables.InitializeSpeeds(MaxSpeed, StartSpeed);
+        gain = DataText.Setting(CONFIG_KEY_SPEED_GAIN, 0);
+        wayToGain = MathF.Max(DataText.Setting(CONFIG_KEY_WAY_TO_GAIN, 0), 1);
         LoadSlowdowns();
         CurrentSpeedRatio = 0;
     }
@@ -63,6 +67,9 @@ public sealed partial class PlayerContext
         m_MaxSpeedScale = 1;
         foreach (float factor in m_MaxSpeedScales.Values) m_MaxSpeedScale += factor - 1;
     }
+
+    /// <summary>A ride has a rise: the longer the way behind it, the faster the horse can gallop.</summary>
+    public void GrowFaster() => SetMaxSpeedScale(WaySpeed, 1 + gain * Math.Clamp(FrameUpdateVariables.CurrentDistanceTraveled / wayToGain, 0, 1));
 
     /// <summary>After a bump the horse goes on at the next lower of a few paces.</summary>
     public void SetOnCollisionSpeed()

@@ -13,7 +13,7 @@ namespace Velmora;
 public sealed partial class GameSceneView
 {
     const string CONFIG_KEY_MAX_DISTANCE_TO_COVER_FORMAT = "DistanceToCoverPerBiome_{0}", ReturningPlayer = "1.0";
-    const string CONFIG_KEY_DAY_LENGTH = "DistanceOfADay", CONFIG_KEY_START_OF_DAY = "StartOfDay_";
+    const string CONFIG_KEY_DAY_LENGTH = "DistanceOfADay", CONFIG_KEY_START_OF_DAY = "StartOfDay_", CONFIG_KEY_HOURS = "HoursOfRides";
     const float DEFAULT_MAX_DISTANCE_TO_COVER = 2500, Shortest = 300;
 
     RideDefinition m_CurrentRide = null!;
@@ -79,7 +79,7 @@ public sealed partial class GameSceneView
         m_ExtraGuardianSpawner.IfExists()?.Initialize(m_CurrentRide.CharacterId);
         SetDustColorToPath();
         m_Weather.Initialize(biome.WeatherValues, MathF.Max(ConfigurationManager.Instance.GetFloatValue(CONFIG_KEY_DAY_LENGTH, length), Shortest));
-        m_Weather.BeginAt(ConfigurationManager.Instance.GetFloatValue(CONFIG_KEY_START_OF_DAY + biome.Id.Value, 0));
+        m_Weather.BeginAt((ConfigurationManager.Instance.GetFloatValue(CONFIG_KEY_START_OF_DAY + biome.Id.Value, 0) + HourOfRide) % 1);
         m_Ambience.Initialize(biome.Id.Value, m_Weather);
         onFirstTimeInitialize?.Invoke();
         m_Path.ModifyPath();
@@ -100,6 +100,10 @@ public sealed partial class GameSceneView
         m_WideScreenBars.Initialize(m_CurrentRide.IsFTUX);
         FrameUpdateVariables.FirstTimeInitialize();
     }
+
+    // The next ride begins at another hour than this one.
+    static float HourOfRide => ConfigurationLists.Texts(CONFIG_KEY_HOURS).ToList() is { Count: > 0 } hours
+        && DataText.TryFloat(hours[CustomSaveManager.Instance.NumRunsCompleted % hours.Count], out float hour) ? hour : 0;
 
     /// <summary>The woods first, then the ride's own order, again and again.</summary>
     public eBiomeId NextBiome()

@@ -121,6 +121,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
 
     void CreateMovement()
     {
+        PlayerContext.GrowFaster();
         m_Player.UpdateSpeed();
         m_ExtraGuardianSpawner.IfExists()?.UpdateSpeed();
         m_Path.MoveAlongPath();

@@ -14,14 +14,9 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
 
     static readonly string[] hungry = [Key.ENERGY_LOW_INGAME, Key.ENERGY_LOW_INGAME_2, Key.ENERGY_LOW_INGAME_3],
         stillHungry = [Key.FAILED_RUN_NO_ENERGY, Key.FAILED_RUN_NO_ENERGY_2];
-    static readonly HashSet<string> told = [];
     static int hungryStarts, hungryEnds;
 
-    static GameSceneVoiceoverEventHandler() => Statics.OnReset(() =>
-    {
-        told.Clear();
-        hungryStarts = hungryEnds = 0;
-    });
+    static GameSceneVoiceoverEventHandler() => Statics.OnReset(() => hungryStarts = hungryEnds = 0);
 
     bool m_PlayedRightVO, m_PlayedLeftVO, m_PlayedJumpVO, m_PlayedFinalRunVO;
 
@@ -29,7 +24,7 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
     {
         string? key = eventKey switch
         {
-            "EventRunStart" => eventObject is RideDefinition { IsFTUX: false } ride ? Story(ride.CharacterId) : "",
+            "EventRunStart" => eventObject is RideDefinition { IsFTUX: false } ride ? STORY_KEY + ride.CharacterId.Value : "",
             "STARTOFRUN_SPEEDBURST_EVENT" => Key.STARTOFRUN_SPEEDBURST,
             "LowEnergy" => NowAndThen(hungryStarts++, hungry),
             "EventPauseForInput" => SwipeHint(eventObject),
@@ -54,17 +49,6 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
             _ => null,
         };
         if (key is not null) Say(key, onStart, onEnd);
-    }
-
-    /// <summary>Whether the next ride on this horse begins with a new piece of its story. Who tries again has heard it, and the road is full at once.</summary>
-    public static bool HasStory(eCharacterId horse) => NextPiece(horse) is { } piece && !told.Contains(piece);
-
-    static string? NextPiece(eCharacterId horse) => (GetVoiceoverResource(STORY_KEY + horse.Value) as BioVoiceoverResource)?.GetNextVoiceover()?.Name;
-
-    static string Story(eCharacterId horse)
-    {
-        if (NextPiece(horse) is { } piece) told.Add(piece);
-        return STORY_KEY + horse.Value;
     }
 
     // A hungry horse says so at its first ride, then at every third, and each time in other words.

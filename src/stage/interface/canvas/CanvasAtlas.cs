@@ -11,7 +11,7 @@ sealed class CanvasAtlas : StageModule
     const int Corner = 22, Shadow = 30;
 
     static readonly string[] icons = ["note", "sound", "voice", "flag", "info", "heart", "again",
-        "cloud", "leaf", "film", "grown", "check", "close", "lock", "star", "games", "play", "home", "triangle", "square", "circle"];
+        "cloud", "leaf", "film", "grown", "check", "close", "lock", "star", "games", "screen", "moon", "play", "home", "triangle", "square", "circle"];
 
     public override void Register(Catalogue catalogue) => AtlasMaker.Register(catalogue, Path, atlas =>
     {

@@ -9,6 +9,7 @@ namespace Velmora;
 public sealed partial class RideDefinition
 {
     const char CHARACTER_BIOME_SEPARATOR = ':';
+    public const int MostEase = 7;
 
     /// <summary>Every ride from the menu begins here, whatever biome its horse comes from.</summary>
     public static readonly eBiomeId STARTING_BIOME = eBiomeId.EVERBLOOM_WOODS;
@@ -56,8 +57,18 @@ public sealed partial class RideDefinition
         PopulatePetalGoalProgression();
         if (!CustomSaveManager.Instance.HasCompletedNewFtux) return ConfigurationManager.Instance.GetIntValue("FtuxPetalGoal", DEFAULT_GOAL_COUNT);
         return Achievement is not null && m_PetalGoalProgression!.Count > 0
-            ? GetPetalGoal(CustomAchievementManager.Instance.GetNbRewardsEarned(CharacterId))
+            ? Suited(GetPetalGoal(CustomAchievementManager.Instance.GetNbRewardsEarned(CharacterId)))
             : CustomAchievementManager.Instance.GetHighScore(CharacterId);
+    }
+
+    // Armour makes petals count more, and the flower a little hungrier: a ride stays a ride. Lost rides make it modest.
+    int Suited(int goal)
+    {
+        var numbers = ConfigurationManager.Instance;
+        float armour = MeterHelp.Multiplier(this, eArmourId.eEnhancement.PETAL, PetalUIController.CONFIG_KEY_ENHANCEMENT_MULTIPLIERS);
+        float hunger = 1 + (armour - 1) * numbers.GetFloatValue("PetalGoalPerArmour", 0);
+        float ease = CustomSaveManager.Instance.GoalEase * Math.Clamp(numbers.GetFloatValue("PetalGoalEase", 0), 0, 1f / (MostEase + 1));
+        return Math.Max(1, (int)(goal * hunger * (1 - ease)));
     }
 
     public static int GetPetalGoal(int nbRewardsEarned)

@@ -10,7 +10,8 @@ namespace Velmora;
 /// <summary>Counts the petals of this ride and knows when they are enough.</summary>
 public partial class PetalUIController : Component
 {
-    const string CONFIG_KEY_PETAL_VALUES_FORMAT = "PetalClusterValues_{0}", CONFIG_KEY_ENHANCEMENT_MULTIPLIERS = "PetalEnhancementMultipliers";
+    public const string CONFIG_KEY_ENHANCEMENT_MULTIPLIERS = "PetalEnhancementMultipliers";
+    const string CONFIG_KEY_PETAL_VALUES_FORMAT = "PetalClusterValues_{0}";
     const int PETAL_NEIGH_COUNT = 70, PETALS_TO_GOAL_COUNT_VO = 50, UsualGoal = 200;
     static readonly (eType type, int value)[] DEFAULT_PETAL_VALUES = [(eType.PETAL_INDIVIDUAL, 1), (eType.PETAL_GROUP, 5), (eType.PETAL_SUPER, 9)];
 

@@ -11,24 +11,38 @@ using Step = Velmora.eStoryModeSuccessPayoffStateId;
 
 namespace Velmora;
 
-/// <summary>Time runs slowly while the horse leaves the camera behind.</summary>
+/// <summary>Time runs slowly while the horse leaves the camera behind. Who won in a jump lands first: joy is seen from near.</summary>
 public sealed class StoryModeSuccessPayoffBreakAwayState : StoryModeSuccessPayoffState
 {
     const float EASE_TIME = 0.5f, SLOW_MO_TIME_SCALE = 0.25f;
 
     [Stored] public Sound? m_BreakawaySFX;
 
-    bool isSpeedingUp;
+    bool isSpeedingUp, hasBegun;
+
+    static bool IsLanding => CurrentView is GameSceneView { Player: { IsFlying: false, IsAirborne: true } };
 
     public override void OnBegin()
     {
         base.OnBegin();
-        isSpeedingUp = false;
+        isSpeedingUp = hasBegun = false;
         if (FlowManager.IsInstanceNull)
         {
             IsDone = true;
             return;
         }
+        if (!IsLanding) BreakAway();
+    }
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        if (!hasBegun && !IsDone && !IsLanding) BreakAway();
+    }
+
+    void BreakAway()
+    {
+        hasBegun = true;
         SetTimeScale(SLOW_MO_TIME_SCALE);
         GameEvents.Fire(CustomGameEvent.OnBreakAwayInitiated, this);
         AudioManager.Instance.PlaySFX(m_BreakawaySFX);
@@ -43,7 +57,7 @@ public sealed class StoryModeSuccessPayoffBreakAwayState : StoryModeSuccessPayof
     /// <summary>The ride also says so when it gets the focus back.</summary>
     public override void ResumeState()
     {
-        if (isSpeedingUp) return;
+        if (isSpeedingUp || !hasBegun) return;
         isSpeedingUp = true;
         this.StartStoppableCoroutine(EndSlowMotion(), true);
     }

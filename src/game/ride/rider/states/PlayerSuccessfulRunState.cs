@@ -15,11 +15,14 @@ public sealed class PlayerSuccessfulRunState : PlayerState
     [Stored] public PetalMeter? m_PetalMeter;
 
     float passed;
+    bool isGlad;
 
     public override void OnBegin()
     {
         base.OnBegin();
-        Rejoice();
+        passed = Rider?.Behaviour is { IsFlying: false } ? 0 : StandingTime;
+        isGlad = false;
+        if (Rider is { IsAirborne: false }) Rejoice();
         m_PlayerContext.StopTopSpeedEffects(false);
         this.Run(GenericFunctions.DisplayUI(m_UIElements, false, 0, true));
         int petals = m_PlayerContext.PetalsCollected, best = CustomAchievementManager.Instance.GetHighScore(m_PlayerContext.RideDefinition.CharacterId);
@@ -30,15 +33,16 @@ public sealed class PlayerSuccessfulRunState : PlayerState
         m_PlayerContext.Book.Close(eRideEnd.WON).StartPayoff(PayoffController.ePayoffType.STORY_MODE_SUCCESS_PAYOFF, m_PlayerContext, m_PetalMeter, "");
     }
 
-    InGameCharacterBehaviour? Horse => m_PlayerContext.Node.Get<PlayerController>()?.Behaviour;
+    PlayerController? Rider => m_PlayerContext.Node.Get<PlayerController>();
 
     void Rejoice()
     {
-        passed = Horse is { IsFlying: false } ? 0 : StandingTime;
-        if (passed == 0) Horse!.Rejoice();
+        if (isGlad) return;
+        isGlad = true;
+        Rider?.Behaviour?.Rejoice();
     }
 
-    /// <summary>Stops, rears, and runs off.</summary>
+    /// <summary>Stops, rears, and runs off; after a jump, where it lands.</summary>
     public override void UpdateState()
     {
         base.UpdateState();
@@ -47,11 +51,12 @@ public sealed class PlayerSuccessfulRunState : PlayerState
             JumpOverHoles();
             return;
         }
+        Rejoice();
         passed += Time.Delta;
         if (passed < StandingTime) FrameUpdateVariables.SpeedDown(Brake * Time.Delta);
         else
         {
-            if (Horse is { } horse) horse.IsRejoicing = false;
+            if (Rider?.Behaviour is { } horse) horse.IsRejoicing = false;
             FrameUpdateVariables.SetSpeed(1);
         }
     }
@@ -59,7 +64,7 @@ public sealed class PlayerSuccessfulRunState : PlayerState
     // Nobody steers it any more.
     void JumpOverHoles()
     {
-        if (m_PlayerContext.Node.Get<PlayerController>() is not { IsAirborne: false } rider) return;
+        if (Rider is not { IsAirborne: false } rider) return;
         float Height(float ahead) => FrameUpdateVariables.GetPointOnLaneAheadOfCenter(ahead, rider.TargetLaneIndex, true).Y;
         if (Height(0) - Height(HoleAhead) > Deep) rider.Jump();
     }

@@ -7,7 +7,7 @@ namespace Velmora;
 /// <summary>Runs, turns, falls and lands as the rider does.</summary>
 public sealed partial class ExtraGuardianController
 {
-    const float Idle = -1, STEEP = 0.96f, PathOffset = 0.1f;
+    const float Idle = -1, STEEP = 0.96f, PathOffset = 0.1f, TakeOff = 4, LeapLength = 15, LeapHeight = 2.2f, Deep = 3;
     static readonly Property ColorProperty = "_Color";
 
     [Stored] public float m_LookAheadDistance = 1.6f, m_InclineSpeed = 1, m_TurningSpeed = 1, m_FallingGravity = -60;
@@ -18,6 +18,7 @@ public sealed partial class ExtraGuardianController
     [Stored] public CustomSerializableDictionary.StringMinMaxFloatDictionary m_ShadowAlphaDict = new();
 
     int m_CurrentPathIndex;
+    float leap = Idle;                                                    // how far the leap over a gap has come
     float m_TotalFallTime = Idle, m_MaxDepthChange, m_StartHeight, m_TargetInclineAngle, m_TargetTurningAngle, m_FrameForwardDistance;
     bool m_IsLandingTriggered;
     Vector3 m_TargetInclineRotation, m_TargetTurningRotation, m_FrameForwardPos, m_ForwardPos, m_ForwardVector;
@@ -42,8 +43,12 @@ public sealed partial class ExtraGuardianController
         if (m_Behaviour == null || m_Context.CurrentState == null) return;
         m_CurrentPathIndex = FrameUpdateVariables.FindClosestPathPointIndex(Node.Position);
         m_MaxDepthChange = STEEP * FrameUpdateVariables.DeltaMovement.Z;
-        Fall();
-        Node.Position = GetPosition(AheadOf(Node.Position, m_Context.Speed * Time.Delta));
+        float way = m_Context.Speed * Time.Delta;
+        if (!Leap(way))
+        {
+            Fall();
+            Node.Position = GetPosition(AheadOf(Node.Position, way));
+        }
         UpdateTurningAngle();
         float step = Time.Delta * m_Context.Speed;
         UpdateYaw(step * m_TurningSpeed);
@@ -53,6 +58,26 @@ public sealed partial class ExtraGuardianController
     }
 
     Vector3 AheadOf(Vector3 place, float distance) => FrameUpdateVariables.GetPointOnLaneAheadOfPosition(place, distance, m_TargetLaneIndex, true);
+
+    // Nobody steers a companion: it clears gaps by itself.
+    bool Leap(float way)
+    {
+        if (leap < 0)
+        {
+            if (IsFalling || AheadOf(Node.Position, 0).Y - AheadOf(Node.Position, TakeOff).Y < Deep) return false;
+            leap = 0;
+            m_StartHeight = Node.Position.Y;
+            m_Behaviour!.TriggerJumpStart();
+        }
+        leap += way;
+        float part = leap / LeapLength;
+        Vector3 place = AheadOf(Node.Position, way);
+        Node.Position = place with { Y = m_StartHeight + 4 * LeapHeight * part * (1 - part) };
+        if (part < 1) return true;
+        leap = Idle;
+        m_Behaviour!.TriggerJumpLand();
+        return true;
+    }
 
     void Fall()
     {

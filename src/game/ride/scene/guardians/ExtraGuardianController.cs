@@ -57,7 +57,7 @@ public sealed partial class ExtraGuardianController : Component
     {
         Node.Position = place + PlayerController.OFFSET_FROM_PATH;
         m_MovementAnchor.LocalPosition = m_MovementAnchor.LocalPosition with { X = PathItemGenerator.GetLaneOffset(m_TargetLaneIndex) };
-        m_TotalFallTime = Idle;
+        m_TotalFallTime = leap = Idle;
     }
 
     public void BreakAwayExtraGuardian()

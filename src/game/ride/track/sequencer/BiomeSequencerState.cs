@@ -9,6 +9,10 @@ public sealed class BiomeSequencerState : PathItemGeneratorSequencerState
 
     readonly Dictionary<string, Queue<string>> m_LastUsedSegmentsByTag = [];
 
+    // Also of the rides before: the road knows what it has not shown for long.
+    static readonly List<string> shown = [];
+    static BiomeSequencerState() => Statics.OnReset(shown.Clear);
+
     public override string FirstSegmentTag => m_SegmentSequencerContext.BiomeSegments.FirstSegmentTag;
 
     public override Segment? GetNextSegment(Segment? previousSegment, string forcedTag)
@@ -41,7 +45,14 @@ public sealed class BiomeSequencerState : PathItemGeneratorSequencerState
         if (!m_LastUsedSegmentsByTag.TryGetValue(tag, out Queue<string>? used)) m_LastUsedSegmentsByTag[tag] = used = [];
         for (int i = candidates.Count - 1; i >= 0; i--)
             if (used.Contains(candidates[i].SegmentId)) candidates.RemoveAt(i);
+        if (candidates.Count >= FewSegments)
+        {
+            candidates.Sort(static (a, b) => shown.IndexOf(a.SegmentId).CompareTo(shown.IndexOf(b.SegmentId)));
+            candidates.RemoveRange((candidates.Count + 1) / 2, candidates.Count / 2);
+        }
         Segment chosen = OneOf(candidates);
+        shown.Remove(chosen.SegmentId);
+        shown.Add(chosen.SegmentId);
         used.Enqueue(chosen.SegmentId);
         if (used.Count >= USED_SEGMENT_HISTORY_COUNT) used.Dequeue();
         return chosen;

@@ -2,11 +2,11 @@ using Engine;
 
 namespace Velmora;
 
-/// <summary>An empty run-in. The first one of a ride leaves room for what the horse's armour and happiness show at the start, and for its story.</summary>
+/// <summary>An empty run-in. The first one of a ride leaves room for what the horse's armour and happiness show at the start.</summary>
 public sealed class BufferSequencerState : SequencerState
 {
     const float MAGIC_NUMBER_MIN = 3.5f, MAGIC_NUMBER_MAX = 5.5f, ARMOR_DISTANCE = 4, SPEED_BURST_DISTANCE = 9;
-    const int DEFAULT_MIN = 10, StoryRows = 45;
+    const int DEFAULT_MIN = 10;
 
     [Stored] public int m_BufferLength = 50;          // in rows
     bool m_IsInitialBuffer = true;
@@ -18,8 +18,6 @@ public sealed class BufferSequencerState : SequencerState
         {
             CharacterData horse = m_SegmentSequencerContext.CharacterData;
             rows = LengthFor(horse.Happiness, horse.Enhancements.Distinct().Count());
-            // it is told on a calm road
-            if (GameSceneVoiceoverEventHandler.HasStory(m_SegmentSequencerContext.CharacterId)) rows = Math.Max(rows, StoryRows);
             m_IsInitialBuffer = false;
         }
         return SegmentManager.Instance.GenerateEmptySegment(rows, null);

@@ -1,0 +1,50 @@
+#!/usr/bin/env bash
+# Tries what ./pack made as a parent would, where there is neither .NET nor this project: unpack, start, ride, close, start again; what was earned is there.
+#   scripts/trial.sh linux      on an empty Debian that has only the libraries of a desktop; root, and the packages debootstrap and xvfb
+#   scripts/trial.sh windows    with the packages wine, wine64 and xvfb
+set -euo pipefail
+cd "$(dirname "$0")/.."
+[ -n "${TRIAL:-}" ] || TRIAL=$$ exec xvfb-run -a -s "-screen 0 1280x800x24 -ac" scripts/trial.sh "$@"
+trial=$PWD/artifacts/trial
+say() { printf '%s\n' "$*" >&2; }
+mkdir -p "$trial"
+
+case ${1:-} in
+  linux)
+    home=$trial/debian/home/parent
+    if [ ! -e "$trial/debian/ready" ]; then
+      say "Making an empty Debian ..."
+      rm -rf "$trial/debian"
+      debootstrap --variant=minbase --include=libx11-6,libxext6,libxcursor1,libxi6,libxrandr2,libgl1,libegl1,libgl1-mesa-dri,libssl3 bookworm "$trial/debian" >"$trial/log" ||
+        { tail "$trial/log" >&2; exit 1; }
+      chroot "$trial/debian" useradd --create-home parent
+      touch "$trial/debian/ready"
+    fi
+    rm -rf "$home"/{Velmora,.local,.cache}
+    tar -C "$home" -xzf artifacts/pack/velmora-*-linux-x64.tar.gz
+    play() {
+      unshare --mount sh -c "mount --bind /proc '$trial/debian/proc' && mount --bind /dev '$trial/debian/dev' &&
+        exec chroot '$trial/debian' su parent -c 'cd; DISPLAY=$DISPLAY Velmora/velmora --size 1280x720 --script $1'"
+    } ;;
+  windows)
+    home=$trial/windows
+    rm -rf "$home"
+    mkdir "$home"
+    unzip -q artifacts/pack/velmora-*-win-x64.zip -d "$home"
+    export WINEPREFIX=$home/wine WINEDEBUG=-all SDL_AUDIODRIVER=dummy
+    export DOTNET_EnableWriteXorExecute=0 DOTNET_gcConcurrent=0 DOTNET_TieredCompilation=0      # wine needs them, Windows does not
+    wineboot --init >"$trial/log" 2>&1
+    play() { (cd "$home" && wine Velmora/velmora.exe --size 1280x720 --script "$1"); } ;;
+  *) sed -n '2,4s/^# *//p' "$0"; exit 2 ;;
+esac
+
+printf '%s\n' 'go MAIN_MENU' 'mount LILY EVERBLOOM_WOODS' 'ride 15' 'end won' 'ride 25' 'print earned' 'shot first.png' >"$home/evening.txt"
+printf '%s\n' 'go MAIN_MENU' 'print earned' 'wait 1' 'shot again.png' >"$home/morning.txt"
+chmod a+w "$home"                                        # for the pictures
+begin=$SECONDS
+first=$(play evening.txt | tr -d '\r' | grep ' embers, ')
+say "Ridden and closed after $((SECONDS - begin)) s: $first"
+begin=$SECONDS
+again=$(play morning.txt | tr -d '\r' | grep ' embers, ')
+say "Started again, for $((SECONDS - begin)) s: $again"
+[ "$first" = "$again" ] && [ "$first" != "0 embers, 0 flowers, 0 trophies" ]

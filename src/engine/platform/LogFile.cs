@@ -1,0 +1,59 @@
+namespace Engine;
+
+/// <summary>Warnings and errors of the last runs, beside the saved games: for whoever is asked why something does not work.</summary>
+static class LogFile
+{
+    const string Head = "=== ";
+    const int Runs = 3, Most = 50_000;                                                    // characters of each
+
+    static readonly Lock writing = new();
+    static string? path;
+    static int left;
+
+    static readonly string home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
+
+    internal static void Open(string folder)
+    {
+        path = Path.Combine(folder, "log.txt");
+        left = Most;
+        try
+        {
+            string before = File.Exists(path) ? File.ReadAllText(path) : "";
+            int from = before.Length;
+            for (int run = 1; run < Runs && from > 0; run++) from = Math.Max(0, before.LastIndexOf(Head, from - 1, StringComparison.Ordinal));
+            File.WriteAllText(path, before[from..]);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { path = null; }
+        Add($"{Head}{DateTime.Now:yyyy-MM-dd HH:mm:ss}, {Host.Title} {Host.Version}, {Host.OsVersion}, {Host.Language}");
+        Log.Written += Hear;
+        AppDomain.CurrentDomain.UnhandledException += Fall;
+    }
+
+    static void Hear(string level, string text)
+    {
+        if (level != "plain") Add($"{level}: {text}");
+    }
+
+    static void Fall(object sender, UnhandledExceptionEventArgs fall) => Add($"ended by: {fall.ExceptionObject}");
+
+    internal static void Add(string line)
+    {
+        lock (writing)
+        {
+            if (path is null || left <= 0) return;
+            if (home.Length > 1) line = line.Replace(home, "~");                          // it may be sent to strangers
+            line = line[..Math.Min(line.Length, left)] + "\n";
+            left -= line.Length;
+            try { File.AppendAllText(path, line); }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }      // a full disk has been told elsewhere
+        }
+    }
+
+    internal static void Close()
+    {
+        if (path is null) return;
+        Log.Written -= Hear;
+        AppDomain.CurrentDomain.UnhandledException -= Fall;
+        path = null;
+    }
+}

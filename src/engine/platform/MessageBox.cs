@@ -1,0 +1,88 @@
+using System.Runtime.InteropServices;
+using System.Text;
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// <summary>The system's own box, for what must be said without a picture of ours.</summary>
+static unsafe class MessageBox
+{
+    const int Line = 72;                                                                  // letters: some systems do not break lines
+    static volatile bool isOpen;
+
+    /// <summary>Answers the index of the button pressed, -1 when none was.</summary>
+    internal static int Ask(string title, string text, string[] buttons)
+    {
+        if (buttons.Length == 0) buttons = ["OK"];
+        var strings = new List<nint>();
+        byte* Text(string s)
+        {
+            nint p = Marshal.StringToCoTaskMemUTF8(s);
+            strings.Add(p);
+            return (byte*)p;
+        }
+        try
+        {
+            var data = stackalloc SDL_MessageBoxButtonData[buttons.Length];
+            for (int i = 0; i < buttons.Length; i++)
+            {
+                data[i] = new SDL_MessageBoxButtonData { buttonID = i, text = Text(buttons[i]) };
+                if (i == 0) data[i].flags = SDL_MessageBoxButtonFlags.SDL_MESSAGEBOX_BUTTON_RETURNKEY_DEFAULT;
+                if (i == buttons.Length - 1) data[i].flags |= SDL_MessageBoxButtonFlags.SDL_MESSAGEBOX_BUTTON_ESCAPEKEY_DEFAULT;
+            }
+            var box = new SDL_MessageBoxData
+                { window = Window.Handle, title = Text(title), message = Text(Broken(text)), numbuttons = buttons.Length, buttons = data };
+            int pressed = -1;
+            isOpen = true;
+            return SDL_ShowMessageBox(&box, &pressed) ? pressed : -1;
+        }
+        finally
+        {
+            isOpen = false;
+            foreach (nint p in strings) Marshal.FreeCoTaskMem(p);
+        }
+    }
+
+    /// <summary>The text in lines that fit a small screen.</summary>
+    internal static string Broken(string text)
+    {
+        var lines = new StringBuilder();
+        int length = 0;
+        foreach (string word in text.Replace("\n", " \n ").Split(' '))
+        {
+            if (word == "\n")
+            {
+                lines.Append('\n');
+                length = 0;
+                continue;
+            }
+            if (length > 0 && length + word.Length >= Line)
+            {
+                lines.Append('\n');
+                length = 0;
+            }
+            if (length > 0) lines.Append(' ');
+            lines.Append(word);
+            length += word.Length + 1;
+        }
+        return lines.ToString();
+    }
+
+    /// <summary>The program must end, and the box would wait for ever. On Linux it may be a program of its own.</summary>
+    internal static void Leave()
+    {
+        if (!isOpen) return;
+        if (OperatingSystem.IsLinux())
+            foreach (string thread in Directory.EnumerateDirectories("/proc/self/task"))
+                foreach (string child in File.ReadAllText(Path.Combine(thread, "children")).Split(' ', StringSplitOptions.RemoveEmptyEntries))
+                    Kill(int.Parse(child, System.Globalization.CultureInfo.InvariantCulture));
+        Environment.Exit(0);
+    }
+
+    static void Kill(int program)
+    {
+        try { System.Diagnostics.Process.GetProcessById(program).Kill(); }
+        catch (Exception error) when (error is ArgumentException or InvalidOperationException or System.ComponentModel.Win32Exception) { }     // it has gone
+    }
+}

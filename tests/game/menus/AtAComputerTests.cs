@@ -1,0 +1,108 @@
+using System.Numerics;
+using Engine;
+using Vorel.AgeGates.UI;
+using Vorel.Cameras;
+using Vorel.UI.Components;
+
+namespace Velmora.Tests.Game;
+
+/// Somebody with mouse, wheel and keys, and a window that can be put away.
+public class AtAComputerTests
+{
+    [Fact]
+    public void The_front_door_waits_for_its_button_and_Escape_leads_out()
+    {
+        using var visit = new HubVisit();
+        visit.Game.Until(() => HubVisit.Rests("LANDING_PAGE"), 90);
+        visit.Game.Seconds(1);
+        Headless.Focus(true);
+        Headless.Suspend(true);
+        visit.Game.Seconds(2);
+        Headless.Suspend(false);
+        visit.Game.Seconds(3);
+        Assert.True(HubVisit.Rests("LANDING_PAGE"));
+
+        visit.Game.Press(Keys.Escape);
+        visit.Game.Until(() => HubVisit.Rests("DIALOG_PROMPT"), 10);
+        visit.Game.Seconds(1);
+        visit.Tap(Node.Named("ConfirmButton")!);
+        visit.Game.Until(() => Headless.IsOver, 5);
+    }
+
+    /// The whole film is one button.
+    [Fact]
+    public void A_key_draws_no_frame_round_a_film()
+    {
+        using var visit = new HubVisit();
+        visit.Game.Until(() => HubVisit.Rests("NATIVE_MOVIE_PLAYER"), 90);
+        var focus = Node.Everywhere<KeyFocus>().Single();
+        visit.Game.Until(() =>
+        {
+            visit.Game.Press(Keys.Right);
+            return focus.Chosen != null;
+        }, 10);
+        visit.Game.Frame(2);
+        Assert.DoesNotContain(focus.Node.Children.ToArray(), it => it.Active);
+    }
+
+    [Fact]
+    public void The_wheel_turns_trophies_and_horses()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        var horses = Node.Everywhere<CarouselScrollItemController>().Single(it => it.Node.ActiveInTree);
+        int before = horses.GetSelectedComponentIndex();
+        Turn(visit, horses.Node.Position, -1);
+        Assert.NotEqual(before, horses.GetSelectedComponentIndex());
+
+        visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
+        var list = Node.Everywhere<ScrollableView>().Single(it => it.Node.ActiveInTree);
+        Assert.True(list.IsAtBeginning);
+        Turn(visit, list.Node.Position, -2);
+        Assert.False(list.IsAtBeginning);
+        Turn(visit, list.Node.Position, 2);
+        Assert.True(list.IsAtBeginning);
+    }
+
+    static void Turn(HubVisit visit, Vector3 at, float notches)
+    {
+        var place = CameraManager.Instance.GUICamera!.ToScreen(at);
+        Headless.Wheel(new(place.X, place.Y), notches);
+        visit.Game.Seconds(2);
+    }
+
+    [Fact]
+    public void Digits_can_be_typed_at_the_gate()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        visit.Go("GO_TO_AGE_GATE", "AGE_GATE");
+        string typed = "";
+        Node.Everywhere<AgeGateKeypad>().Single(it => it.Node.ActiveInTree).ButtonReleased += (digit, _) => typed += digit;
+        foreach (var key in (Keys[])[Keys.Digit0, Keys.Digit7, Keys.Digit9]) visit.Game.Press(key);
+        Assert.Equal("079", typed);
+    }
+
+    [Fact]
+    public void A_disk_that_takes_nothing_is_told_at_the_doors_and_only_once()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        SafeFile.Disk = new FullDisk();
+        for (int second = 0; second < 12; second++)
+        {
+            Assert.Throws<IOException>(() => SafeFile.Write("/nowhere/saved", []));
+            visit.Game.Seconds(1);
+        }
+        visit.Game.Until(() => HubVisit.Rests("DIALOG_PROMPT"), 10);
+        visit.Game.Seconds(1);
+        visit.Tap(Node.Named("ConfirmButton")!);
+        visit.Arrive("MAIN_MENU");
+        Assert.Throws<IOException>(() => SafeFile.Write("/nowhere/saved", []));
+        visit.Game.Seconds(10);
+        Assert.True(HubVisit.Rests("MAIN_MENU"));
+    }
+
+    sealed class FullDisk : IDisk
+    {
+        public void Write(string path, byte[] content) => throw new IOException("No space left on device");
+        public void Move(string from, string to) { }
+    }
+}
