@@ -35,6 +35,33 @@ public sealed partial class Clay
         }
     }
 
+    /// <summary>Or pulls a round net over it, whose meshes are alike: few triangles make a smooth heap. All of it must be seen from its middle.</summary>
+    public Shape Wrap(Vector3 middle, int sides, int rows, float shade = 1, float radius = 0.05f)
+    {
+        const float outside = 12;
+        var shape = new Shape();
+        for (int row = 0; row <= rows; row++)
+        {
+            bool isPole = row == 0 || row == rows;
+            var (up, round) = MathF.SinCos(MathF.PI * (row / (float)rows - 0.5f));
+            for (int k = 0; k < (isPole ? 1 : sides); k++)
+            {
+                var (sin, cos) = MathF.SinCos((k + 0.5f * (row & 1)) * MathF.Tau / sides);
+                var away = V(sin * round, up, cos * round);
+                shape.Corners.Add(OnSurface(Meet(middle + away * outside, -away).place, 0.01f, shade, radius));
+            }
+        }
+        int At(int row, int k) => row == 0 ? 0 : row == rows ? shape.Corners.Count - 1 : 1 + (row - 1) * sides + k % sides;
+        for (int row = 0; row < rows; row++)
+            for (int k = 0; k < sides; k++)
+            {
+                int shift = row & 1;
+                if (row < rows - 1) shape.Triangle(At(row, k + 1 - shift), At(row + 1, k), At(row + 1, k + 1));
+                if (row > 0) shape.Triangle(At(row, k), At(row + 1, k + shift), At(row, k + 1));
+            }
+        return shape;
+    }
+
     Corner OnSurface(Vector3 p, float cell, float shade, float radius)
     {
         p -= Normal(p) * Math.Clamp(Distance(p), -cell * 0.5f, cell * 0.5f);

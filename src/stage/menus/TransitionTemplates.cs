@@ -4,19 +4,16 @@ namespace Velmora.Stage;
 sealed class TransitionTemplates : StageModule
 {
     const string Sky = "Textures/Transition/Sky", Clouds = "Textures/Transition/Clouds", Hedge = "Textures/Transition/Hedge";
+    const int Across = 1366, High = 768;
     const float Wide = 2600, HalfScreen = 384, Reach = 1152, Near = -95, Viewer = -2500;       // the fairy looks at the ends: so one sees her face
 
     public override void Register(Catalogue c)
     {
-        c.Picture(Sky, 1024, 1024, canvas =>
-        {
-            using var air = Brush.Down(0, 1024, (0, Brush.Ink(0x8CC8F2)), (0.5f, Brush.Ink(0xD6EBFA)), (1, Brush.Ink(0x8CC8F2)));
-            canvas.DrawRect(0, 0, 1024, 1024, air);
-            foreach (var (x, y, size) in ((float, float, float)[])[(690, 120, 38), (230, 300, 78), (800, 520, 62), (390, 760, 50), (120, 900, 34)]) Cloud(canvas, x, y, size);
-        });
+        c.Picture(Sky, Across, High, PaintSky);
         c.Picture(Clouds, 1024, 256, canvas =>
         {
             using var soft = SkiaSharp.SKMaskFilter.CreateBlur(SkiaSharp.SKBlurStyle.Normal, 2.5f);
+            using var softer = SkiaSharp.SKMaskFilter.CreateBlur(SkiaSharp.SKBlurStyle.Normal, 11);
             for (int row = 0; row < 4; row++)      // three rows share one light, so that no ball stands out; a few lumps in front have their own
                 for (int i = -1; i <= 16; i++)
                 {
@@ -26,7 +23,7 @@ sealed class TransitionTemplates : StageModule
                     using var puff = row == 3
                         ? Brush.Down(y - r, y + r, (0, Brush.Ink(0xFFFFFF)), (0.7f, Brush.Ink(0xFFFFFF, 0)))
                         : Brush.Down(40, 240, (0, Brush.Ink(0xFFFFFF)), (0.45f, Brush.Ink(0xF6F2FE)), (1, Brush.Ink(0xCFC6EE)));
-                    puff.MaskFilter = soft;
+                    puff.MaskFilter = row == 3 ? softer : soft;
                     canvas.DrawCircle(x, y, r, puff);
                 }
         });
@@ -49,20 +46,29 @@ sealed class TransitionTemplates : StageModule
         c.Template(TrophyMenuView.TROPHY_MENU_TRANSITION_PREFAB_PATH, PastTheHedge);
     }
 
-    // Lumps that melt into one: white above, a breath of lilac below, a soft foot.
-    static void Cloud(SkiaSharp.SKCanvas canvas, float x, float y, float size)
+    // One screen of air: far clouds, near clouds, petals on the wind. It repeats to all sides.
+    static void PaintSky(SkiaSharp.SKCanvas canvas)
     {
-        (float x, float y, float r)[] lumps = [(-1.75f, 0.18f, 0.52f), (-1.05f, -0.14f, 0.80f), (1.80f, 0.22f, 0.46f), (1.10f, -0.02f, 0.72f), (0.05f, -0.42f, 1.05f)];
-        using var soft = SkiaSharp.SKMaskFilter.CreateBlur(SkiaSharp.SKBlurStyle.Normal, size * 0.05f);
-        foreach (var lump in lumps)
+        using var air = Brush.Down(0, High, (0, Brush.Ink(0x8CC8F4)), (0.5f, Brush.Ink(0xC4E4FA)), (1, Brush.Ink(0x8CC8F4)));
+        canvas.DrawRect(0, 0, Across, High, air);
+        SkyInks near = new(0, 0, 0, 0xFFFFFF, 0xB8BEEC, false), far = near with { Cloud = 0xE0F0FD, Foot = 0xB4D4F4 };
+        foreach (var (x, y, size, inks) in ((float, float, float, SkyInks)[])[(90, 60, 0.55f, far), (700, 130, 0.7f, far), (1180, 330, 0.6f, far), (420, 420, 0.5f, far),
+            (860, 640, 0.65f, far), (330, 240, 1.55f, near), (1120, 190, 1.05f, near), (800, 480, 1.35f, near), (160, 640, 1.2f, near), (1250, 720, 1.7f, near)])
+            Everywhere(() => SkyPicture.Cloud(canvas, x, y, size, inks, false, (int)(x + y)));
+        for (int i = 0; i < 14; i++)
+            Everywhere(() => Frames.Leaf(canvas, Across * Hash(i + 300), High * Hash(i + 400), 360 * Hash(i + 500),
+                17 + 13 * Hash(i + 600), ((int[])[0xFF8CBE, 0xFFB4D4, 0xFFF0F6])[i % 3], hasVein: false));
+
+        void Everywhere(Action paint)
         {
-            float r = size * lump.r, at = y + size * lump.y;
-            using var puff = Brush.Down(at - r, y + size * 0.62f, (0, Brush.Ink(0xFFFFFF)), (0.55f, Brush.Ink(0xFBF8FF)), (1, Brush.Ink(0xCFCBEE)));
-            puff.MaskFilter = soft;
-            canvas.Save();
-            canvas.ClipRect(new(x - size * 3, y - size * 3, x + size * 3, y + size * 0.62f));
-            canvas.DrawCircle(x + size * lump.x, at, r, puff);
-            canvas.Restore();
+            for (int x = -1; x <= 1; x++)
+                for (int y = -1; y <= 1; y++)
+                {
+                    canvas.Save();
+                    canvas.Translate(x * Across, y * High);
+                    paint();
+                    canvas.Restore();
+                }
         }
     }
 

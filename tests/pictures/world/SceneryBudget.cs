@@ -20,4 +20,27 @@ public class SceneryBudget(ITestOutputHelper output)
             Assert.InRange(triangles, 1, thing.Name.StartsWith("Far", StringComparison.Ordinal) ? 170 : thing.Far != null ? 900 : 560);
         }
     }
+
+    /// One number carries what a corner is made of: if it is none, the corner is not drawn, and fences lose their rails.
+    [Theory, MemberData(nameof(Biomes))]
+    public void Every_corner_beside_the_road_says_what_it_is_made_of(string biome)
+    {
+        foreach (var thing in BiomeLook.Of(biome)!.Things)
+            foreach (var shape in (Shape?[])[thing.Make(), thing.Far?.Invoke()])
+                Assert.All(shape?.ToSceneryMesh(isWhole: true).Uv(0) ?? [], made => Assert.True(float.IsFinite(made.X) && float.IsFinite(made.Y), thing.Name));
+    }
+
+    [Fact]
+    public void A_net_over_clay_has_no_holes()
+    {
+        var net = new Clay().Ball(default, 1).Ball(new(0.8f, 0.2f, 0), 0.7f).Wrap(default, 12, 7);
+        var edges = new Dictionary<(int, int), int>();
+        for (int i = 0; i < net.Triangles.Count; i++)
+        {
+            int a = net.Triangles[i], b = net.Triangles[i - i % 3 + (i + 1) % 3];
+            var edge = (Math.Min(a, b), Math.Max(a, b));
+            edges[edge] = edges.GetValueOrDefault(edge) + 1;
+        }
+        Assert.All(edges, edge => Assert.Equal(2, edge.Value));
+    }
 }

@@ -149,7 +149,7 @@ sealed class BiomeTemplates : StageModule
         var road = bed.Add<PathMeshGenerator>();
         road.m_MeshName = "Road";
         road.m_VertexRepositioningRatio = 0.25f;
-        road.m_DropOffColor = new(176, 108, 96);
+        road.m_DropOffColor = new(138, 92, 90);
         road.m_ShowsBanks = true;
         road.m_RaisedColor = new(152, 151, 142);
         road.m_BankColor = new(72, 84, 52);

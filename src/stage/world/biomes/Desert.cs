@@ -7,7 +7,7 @@ sealed class Desert : BiomeLook
     public override Dress Dress => Dress.Desert;
     public override Climate Climate => new(V(-0.62f, 0.62f, -0.20f), 0xFFD4B0, 0x8A5AA8, 0.0058f);
     public override Drift Drift => new("Dust", 8, 0.07f, 0xFFE0B0, 0xFFC080, 0.6f);
-    public override RoadInks Road => new(0xF0B884, 0xFFDDA8, 0xC07A5A, 0xE8B090, 0xE07A4A, 0xF0AE6E);
+    public override RoadInks Road => new(0xF0B884, 0xFFDDA8, 0xC07A5A, 0xE8B090, 0xE07A4A, Grows: false);
     public override string Tile => "Sand";
     public override int Low => 0xE89A5E;
     public override int High => 0xF8C884;
@@ -33,7 +33,7 @@ sealed class Desert : BiomeLook
         new("Rock", () => Rocks.Rock(4, 0xD0704A, 0xFFC08A, 0.5f)) { Size = 0.9f, Coarse = 0.8f },
         InTwoForms("Agave", far => Plants.Fern(5, 0x4F8A7A, 0xC8E08A, 0.7f, 9, 0.11f, isFar: far)) with { Size = 1.5f },
         new("Straw", () => Plants.Grass(5, 0xC88A4A, 0xFFE0A0, 0.6f, 18, 0.045f, 1.0f)) { Stands = Thing.Kind.InRows, Cloth = Cloth.Grass },
-        InTwoForms("Flowers", far => Plants.Flowers(5, 0xFF6FA8, 0xFFE27A, 6, 0.4f, 0.27f, 0.2f, isFar: far)),
+        InTwoForms("Flowers", far => Plants.Flowers(5, 0xFF6FA8, 0xFFE27A, 6, 0.4f, 0.27f, 0.2f, far, isDaisy: true)),
         new("Needle", () => Rocks.Needle(11)) { Size = 1.15f, Shade = 3.5f },
         new("TallNeedle", () => Rocks.Needle(4)) { Size = 1.5f, Shade = 4 },
     ];

@@ -9,7 +9,7 @@ sealed class EverbloomWoods : BiomeLook
     public override Dress Dress => Dress.Woods;
     public override Climate Climate => new(V(0.55f, 0.75f, -0.15f), 0xE9EEF6, 0x7A74B8, 0.0064f);
     public override Drift Drift => new("Petals", 12, 0.13f, 0xFFB0D0, 0xFFE4F0, 0.95f);
-    public override RoadInks Road => new(0xD2AF82, 0xE8D0A2, 0xA07856, 0xCFC4B6, 0xFF9FC2, 0x86BE50);
+    public override RoadInks Road => new(0xD2AF82, 0xE8D0A2, 0xA07856, 0xCFC4B6, 0xFF9FC2);
     public override string Tile => "Grass";
     public override int Low => 0x6FAE4E;
     public override int High => 0xA9D264;
@@ -40,7 +40,7 @@ sealed class EverbloomWoods : BiomeLook
         InTwoForms("Fern", far => Plants.Fern(1, 0x2F7040, 0x78B850, isFar: far)) with { Size = 1.5f },
         new("Rock", () => Rocks.Rock(3, 0xB4B0B8, 0x9CCB62)) { Size = 0.9f, Coarse = 0.8f },
         new("House", Buildings.ToadstoolHouse) { Size = 1.15f, Shade = 5 },
-        InTwoForms("PinkFlowers", far => Plants.Flowers(1, 0xFF8FC0, 0xFFE27A, 7, 0.6f, 0.27f, 0.20f, isFar: far)),
+        InTwoForms("PinkFlowers", far => Plants.Flowers(1, 0xFF8FC0, 0xFFE27A, 7, 0.6f, 0.27f, 0.20f, far, isDaisy: true)),
         InTwoForms("WhiteFlowers", far => Plants.Flowers(2, 0xFFFFFF, 0xFFC84A, 7, 0.5f, 0.25f, 0.20f, isFar: far)),
         new("Grass", () => Plants.Grass(1, 0x5F9A42, 0x98C858, 0.55f, 24, 0.045f, 1.1f)) { Stands = Thing.Kind.InRows, Cloth = Cloth.Grass, Size = 1.2f },
         InTwoForms("Arch", far => Leafy(9, 0xFFD0E4, 0xE080B4, Crown.Flat, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.5f, Shade = 5 },

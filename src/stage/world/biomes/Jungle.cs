@@ -9,7 +9,7 @@ sealed class Jungle : BiomeLook
     public override Dress Dress => Dress.Jungle;
     public override Climate Climate => new(V(0.35f, 0.85f, -0.1f), 0xB4E8C8, 0x2F7A8A, 0.0084f);
     public override Drift Drift => new("Fireflies", 11, 0.09f, 0xE8FF9A, 0xFFF08A, 0.95f);
-    public override RoadInks Road => new(0xB48F66, 0xD8BC8A, 0x7A6248, 0x9AAE9A, 0xFFD24A, 0x58A356);
+    public override RoadInks Road => new(0xB48F66, 0xD8BC8A, 0x7A6248, 0x9AAE9A, 0xFFD24A);
     public override string Tile => "Litter";
     public override int Low => 0x3F8F56;
     public override int High => 0x7FC05A;
@@ -36,7 +36,7 @@ sealed class Jungle : BiomeLook
             Shade = 7, Steep = 2, Coarse = 0.9f },
         InTwoForms("BigLeaves", far => Plants.Fern(3, 0x0F5A3F, 0x4FAE4A, 1.5f, 7, 0.26f, isFar: far)) with { Size = 1.2f },
         InTwoForms("RoundLeaves", far => Plants.Fern(4, 0x1F7A5A, 0x8CCB4A, 1, 5, 0.42f, isFar: far)) with { Size = 1.2f },
-        InTwoForms("RedFlowers", far => Plants.Flowers(3, 0xFF5A7A, 0xFFE27A, 5, 0.8f, 0.26f, 0.16f, isFar: far)) with { Size = 1.2f },
+        InTwoForms("RedFlowers", far => Plants.Flowers(3, 0xFF5A7A, 0xFFE27A, 5, 0.8f, 0.26f, 0.16f, far, isDaisy: true)) with { Size = 1.2f },
         InTwoForms("VioletFlowers", far => Plants.Flowers(4, 0x9A6AFF, 0xFFF0A0, 5, 0.7f, 0.26f, 0.16f, isFar: far)) with { Size = 1.2f },
         new("Head", Rocks.Head) { Size = 2.4f, Shade = 4 },
         new("Rock", () => Rocks.Rock(7, 0x6F8278, 0x6FB04E)) { Coarse = 0.8f },

@@ -3,13 +3,14 @@ using static Velmora.Stage.Pigments;
 
 namespace Velmora.Stage;
 
-/// <summary>The inks of a road: earth, worn tracks, ruts, stones, fallen bits, the growth at its edge.</summary>
-sealed record RoadInks(int Earth, int Light, int Dark, int Stone, int Bits, int Edge);
+/// <summary>The inks of a road: earth, worn tracks, ruts, stones, fallen bits, whether grass hangs over its edge or snow and sand lie there.</summary>
+sealed record RoadInks(int Earth, int Light, int Dark, int Stone, int Bits, bool Grows = true);
 
 /// <summary>The road, 15 units wide and long: three lanes worn by hooves, pebbles, and an edge that frays into the ground.</summary>
 static class RoadPicture
 {
     public const int Size = 512;
+    const int Lobes = 20;
     const float Unit = Size / 15f, Lane = 2.6f, Rim = 1.45f * Unit;      // the mesh ends 6.5 from the middle
 
     public static void Paint(SKCanvas canvas, RoadInks inks) => Tile(canvas, Size, c =>
@@ -77,34 +78,34 @@ static class RoadPicture
         }
     }
 
-    // The growth reaches into the road: every blade has its root in the ground beside it, so that none lies there like a torn scrap.
+    // The land lies on the road like icing: in soft lobes with a shadow at their foot. They are gaps, through which the ground itself shows in its own light;
+    // their rims are blurred, because the shader cuts them out, and only a soft rim stays smooth when it comes near.
     static void Fray(SKCanvas c, RoadInks inks, Func<int, float> R, float left, float right)
     {
-        using var p = new SKPaint { IsAntialias = true };
-        var grass = Hex(inks.Edge);
-        if (grass.Y < MathF.Max(grass.X, grass.Z))      // sand and snow do not grow, they drift
-        {
-            p.BlendMode = SKBlendMode.Clear;
-            for (int i = 0; i < 150; i++)
-                c.DrawOval(i % 2 == 0 ? left - 2 : right + 2, R(i + 3000) * Size, 10 + 19 * R(i + 44) * R(i + 45), 8 + 13 * R(i + 21), p);
-            return;
-        }
-        for (int i = 0; i < 460; i++)      // most are gaps where the ground itself shows, in its own light
-        {
-            bool isLeft = i % 2 == 0, isGap = i % 6 > 1;
-            int into = isLeft ? 1 : -1;
-            float far = R(i + 44), y = R(i + 3000) * Size, reach = 13 + 21 * far * far + (isGap ? 4 : 0), wide = 4.5f + 3.5f * R(i), lean = 4 + 12 * R(i + 31);
-            float x = isLeft ? left - 2 : right + 2;
-            using var blade = Outline(to =>
+        using var shade = Fill(Dye(Hex(inks.Dark) * 0.85f, 0.42f));
+        (shade.BlendMode, shade.MaskFilter) = (SKBlendMode.SrcATop, SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 3.5f));
+        using var gap = new SKPaint { IsAntialias = true, BlendMode = SKBlendMode.DstOut, MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 1.4f) };
+        bool grows = inks.Grows;
+        foreach (var (paint, more) in (ReadOnlySpan<(SKPaint, float)>)[(shade, 6), (gap, 0)])
+            for (int i = 0; i < 2 * Lobes; i++)
             {
-                to.MoveTo(x, y - wide);
-                to.QuadTo(x + into * reach * 0.6f, y - wide * 0.5f, x + into * reach, y + lean);
-                to.QuadTo(x + into * reach * 0.5f, y + wide * 1.1f, x, y + wide);
-                to.Close();
-            });
-            p.BlendMode = isGap ? SKBlendMode.Clear : SKBlendMode.SrcOver;
-            p.Color = Dye(grass * (0.80f + 0.20f * R(i + 9)));
-            c.DrawPath(blade, p);
-        }
+                float x = i % 2 == 0 ? left - 6 : right + 6, y = (i / 2 + 0.8f * R(i + 3000)) * Size / Lobes, far = R(i + 44);
+                float reach = 14 + (grows ? 13 : 16) * far * far, half = grows ? 9 + 9 * R(i + 21) : 18 + 18 * R(i + 21);
+                c.DrawOval(x, y + more * 0.5f, reach + more, half + more * 0.5f, paint);
+                if (!grows) continue;
+                for (int k = -1; k <= 1; k++)      // blades reach out of it
+                {
+                    int into = i % 2 == 0 ? 1 : -1;
+                    float tip = reach + 5 + 7 * R(i + 7 * k + 60), at = y + k * half * 0.75f;
+                    using var blade = Outline(to =>
+                    {
+                        to.MoveTo(x, at - 5 - more * 0.4f);
+                        to.QuadTo(x + into * tip * 0.7f, at - 4 - more * 0.4f, x + into * (tip + more), at + 5 * k + more * 0.5f);
+                        to.QuadTo(x + into * tip * 0.7f, at + 6 + more * 0.4f, x, at + 5 + more * 0.4f);
+                        to.Close();
+                    });
+                    c.DrawPath(blade, paint);
+                }
+            }
     }
 }

@@ -40,18 +40,23 @@ static class SkyPicture
         }
     }
 
-    // A heap of soft balls, light above and lilac below; its foot dissolves into the air.
-    static void Cloud(SKCanvas canvas, float x, float y, float size, SkyInks inks, bool isHeavy, int seed)
+    /// <summary>A heap of soft balls, light above and lilac below; its foot dissolves into the air.</summary>
+    public static void Cloud(SKCanvas canvas, float x, float y, float size, SkyInks inks, bool isHeavy, int seed)
     {
         const int count = 22;
         float wide = 165 * size * (0.8f + 0.5f * Hash(seed));
-        if (x + wide * 1.6f < 0 || x - wide * 1.6f > Width) return;
+        if (canvas.QuickReject(new SKRect(x - wide * 1.6f, y - wide, x + wide * 1.6f, y + wide))) return;
         var balls = new List<(float x, float y, float r)>();
         for (int i = 0; i < count; i++)
         {
             float u = (i + 0.5f) / count * 2 - 1, a = Hash(seed * 31 + i), b = Hash(seed * 17 + i * 3);
             float hump = (1 - u * u) * (0.50f + 0.50f * MathF.Sin(u * 4 + seed * 2)), r = size * (15 + 44 * hump * (0.45f + 0.75f * a));
             balls.Add((x + u * wide + (b - 0.5f) * 34 * size, y - r * 0.45f - 44 * size * hump * b, r));
+        }
+        for (int i = 0; i < 15; i++)      // a broad foot, or the heap would hang down in fringes
+        {
+            float u = i / 7f - 1;
+            balls.Add((x + u * wide * 0.98f, y - 14 * size, size * (11 + 10 * (1 - u * u))));
         }
         balls.Sort((a, b) => a.y.CompareTo(b.y));
         float top = balls.Min(ball => ball.y - ball.r), deep = isHeavy || inks.HasStars ? 0.45f : 0.85f;
@@ -67,8 +72,11 @@ static class SkyPicture
                     (0.40f, Dye(isHeavy ? Mix(lit, edge, 0.5f) : cloud)), (0.88f, Dye(edge)), (1, Dye(edge))));
             canvas.DrawCircle(bx, by, r, ball);
         }
-        using var fade = new SKPaint { Shader = Down(y - 40 * size, y + 4 * size, (0, Dye(0, 0)), (1, Dye(0))), BlendMode = SKBlendMode.DstOut };
-        canvas.DrawRect(x - wide * 2, y - 40 * size, wide * 4, 200, fade);
+        var shadow = Mix(cloud, foot, isHeavy || inks.HasStars ? 0.75f : 0.45f);      // the foot is one, or each ball would hang down in a fringe
+        using var calm = new SKPaint { Shader = Down(y - (inks.HasStars ? 75 : 46) * size, y - 12 * size, (0, Dye(shadow, 0)), (1, Dye(shadow, 0.92f))), BlendMode = SKBlendMode.SrcATop };
+        canvas.DrawRect(x - wide * 2, y - 75 * size, wide * 4, 200, calm);
+        using var fade = new SKPaint { Shader = Down(y - 18 * size, y + 1 * size, (0, Dye(0, 0)), (1, Dye(0))), BlendMode = SKBlendMode.DstOut };
+        canvas.DrawRect(x - wide * 2, y - 18 * size, wide * 4, 200, fade);
         canvas.Restore();
         using var wisp = Fill(Dye(inks.Cloud, 0.30f));
         wisp.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 5 * size);

@@ -22,11 +22,12 @@ static class Plants
         return shape;
     }
 
-    /// <summary>A handful of flowers on stalks, their faces toward the rider: flat ones would vanish from the saddle.</summary>
-    public static Shape Flowers(int seed, int petal, int heart, int count = 6, float height = 0.5f, float size = 0.17f, float apart = 0.10f, bool isFar = false)
+    /// <summary>A handful of flowers on stalks, their faces toward the rider: flat ones would vanish from the saddle. Red and pink ones are daisies,
+    /// because round petals in these colours lie on the road, to be gathered.</summary>
+    public static Shape Flowers(int seed, int petal, int heart, int count = 6, float height = 0.5f, float size = 0.17f, float apart = 0.10f, bool isFar = false, bool isDaisy = false)
     {
         var shape = new Shape { Gloss = 0 };
-        Vector3 ink = Hex(petal), middle = Hex(heart), toRider = V(0, 1, -0.2f);
+        Vector3 ink = Hex(petal), light = Mix(ink, Vector3.One, 0.22f), middle = Hex(heart), toRider = V(0, 1, -0.2f);
         for (int i = 0; i < count; i++)
         {
             var (sin, cos) = MathF.SinCos(i * 2.4f + seed);
@@ -36,22 +37,35 @@ static class Plants
                 shape.Add(at + V(0.018f, 0, 0), Vector3.UnitY, Hex(0x7AB04A), 1, 0.4f),
                 shape.Add(at - V(0.018f, 0, 0), Vector3.UnitY, Hex(0x7AB04A), 1, 0.4f));
             shape.Sway = 0.4f;
-            int hub = shape.Add(at + V(0, 0.01f, -0.02f), toRider, middle);
+            int hub = shape.Add(at + V(0, 0.01f, -0.02f), toRider, isFar ? middle : ink * 0.72f);
             Vector3 Rim(float angle, float reach) =>
                 at + V(MathF.Sin(angle) * reach, MathF.Cos(angle) * reach * 0.80f, MathF.Cos(angle) * reach * 0.60f - z * 0.16f);
-            for (int k = 0; k < 5; k++)
+            int petals = isDaisy && !isFar ? 7 : 5;
+            for (int k = 0; k < petals; k++)
             {
-                float g = k * MathF.Tau / 5 + i;
+                float g = k * MathF.Tau / petals + i;
                 if (isFar)          // one triangle will do
                 {
                     shape.Triangle(hub, shape.Add(Rim(g - 0.50f, z * 1.15f), toRider, ink), shape.Add(Rim(g + 0.50f, z * 1.15f), toRider, ink * 0.9f));
                     continue;
                 }
-                int a = shape.Add(Rim(g - 0.54f, z * 0.82f), toRider, ink * 0.88f), b = shape.Add(Rim(g - 0.24f, z * 1.18f), toRider, ink),
-                    c = shape.Add(Rim(g, z * 1.05f), toRider, ink * 0.92f),
-                    d = shape.Add(Rim(g + 0.24f, z * 1.18f), toRider, ink), e = shape.Add(Rim(g + 0.54f, z * 0.82f), toRider, ink * 0.88f);
+                if (isDaisy)
+                {
+                    int left = shape.Add(Rim(g - 0.34f, z * 0.86f), toRider, ink * 0.92f), tip = shape.Add(Rim(g, z * 1.26f), toRider, light);
+                    shape.Quad(hub, left, tip, shape.Add(Rim(g + 0.34f, z * 0.86f), toRider, ink * 0.92f));
+                    continue;
+                }
+                int a = shape.Add(Rim(g - 0.56f, z * 0.70f), toRider, ink * 0.82f), b = shape.Add(Rim(g - 0.27f, z * 1.14f), toRider, light),
+                    c = shape.Add(Rim(g + 0.27f, z * 1.14f), toRider, light), d = shape.Add(Rim(g + 0.56f, z * 0.70f), toRider, ink * 0.82f);
                 shape.Quad(hub, a, b, c);
-                shape.Quad(hub, c, d, e);
+                shape.Triangle(hub, c, d);
+            }
+            if (!isFar)
+            {
+                Vector3 Eye(int k) => Rim(k * MathF.Tau / 5 + i + MathF.PI, z * 0.31f) + V(0, 0.02f, -0.04f);
+                int first = shape.Add(Eye(0), toRider, middle);
+                for (int k = 1; k < 5; k++) shape.Add(Eye(k), toRider, middle * (k is 2 or 3 ? 1 : 0.9f));
+                for (int k = 1; k < 4; k++) shape.Triangle(first, first + k, first + k + 1);
             }
             shape.Sway = 0;
         }
@@ -179,7 +193,7 @@ static class Plants
 
         void Arm(Vector3[] path, float r)
         {
-            shape.Loft(path, t => r * MathF.Min(1, 1.02f - MathF.Pow(t, 8)) * (1 + 0.06f * MathF.Sin(t * 3)),
+            shape.Loft(path, t => r * MathF.Sqrt(1 - MathF.Pow(MathF.Max(0, t * 4 - 3), 2)) * (1 + 0.06f * MathF.Sin(t * 3)),
                 t => Mix(deep, light, t * 0.8f), isFar ? 4 : 8, isFar ? 5 : 7);
             shape.Glow = 0.4f;
             if (isFar) shape.Lathe(path[^1], [(0.1f, 0, Hex(0xFF4F98)), (r * 1.6f, r * 0.8f, Hex(0xFFB0D0))], 5);

@@ -10,6 +10,7 @@ static class SceneryMesh
     public static Mesh ToSceneryMesh(this Shape shape, bool isWhole = false)
     {
         shape.FaceOutward();
+        Dress(shape);
         int count = shape.Corners.Count;
         var mesh = new Mesh { Points = new Vector3[count], Normals = new Vector3[count], Colors = new Color32[count], Triangles = [.. shape.Triangles] };
         var made = new Vector2[count];
@@ -20,7 +21,7 @@ static class SceneryMesh
             mesh.Normals[i] = c.Normal;
             mesh.Colors[i] = Ink32(c.Ink, c.Open);
             int code = Step(c.Glow, 15) + 16 * Step(c.Sway, 15) + 256 * Step(c.Leaf, 3);
-            made[i] = new(code * 16 + Math.Clamp((c.Place.X + c.Place.Z * 0.5f) * Leaves, -7.9f, 7.9f), (c.Place.Y + c.Place.Z * 0.3f) * Leaves);
+            made[i] = new(code * 16 + Math.Clamp(c.Uv.X, -7.9f, 7.9f), c.Uv.Y);
         }
         mesh.SetUv(0, made);
         mesh.Changed(MeshPart.All);
@@ -30,6 +31,36 @@ static class SceneryMesh
         shape.Triangles.AddRange(mesh.Triangles);                      // the simpler forms keep this order
         mesh.Simpler = shape.Simpler();
         return mesh;
+    }
+
+    // The picture of leaves goes round a crown like a label round a jar: laid flat on it, it would run in streaks below and at the sides.
+    static void Dress(Shape shape)
+    {
+        Vector3 low = new(float.MaxValue), high = new(float.MinValue);
+        foreach (var c in shape.Corners)
+            if (c.Leaf > 0) (low, high) = (Vector3.Min(low, c.Place), Vector3.Max(high, c.Place));
+        Vector3 middle = (low + high) / 2, half = (high - low) / 2;
+        bool isFlat = half.Y < 0.5f * half.X;
+        float round = MathF.Tau * half.X * Leaves;
+        shape.Each((ref Corner c) =>
+        {
+            var from = c.Place - middle;
+            c.Uv = c.Leaf == 0 ? default : isFlat ? new Vector2(c.Place.X + c.Place.Z * 0.5f, c.Place.Y + c.Place.Z * 0.3f) * Leaves
+                : new(MathF.Atan2(from.X, -from.Z) / MathF.Tau * round, MathF.Asin(Vector3.Normalize(from / half + V(0, 1e-5f, 0)).Y) * half.Y * 1.2f * Leaves);
+        });
+        if (isFlat) return;
+        for (int i = 0; i < shape.Triangles.Count; i += 3)      // where it meets itself, corners belong to both ends
+        {
+            float most = float.MinValue;
+            for (int k = i; k < i + 3; k++) most = MathF.Max(most, shape.Corners[shape.Triangles[k]].Uv.X);
+            for (int k = i; k < i + 3; k++)
+            {
+                var corner = shape.Corners[shape.Triangles[k]];
+                if (corner.Leaf == 0 || corner.Uv.X > most - round / 2) continue;
+                shape.Triangles[k] = shape.Corners.Count;
+                shape.Corners.Add(corner with { Uv = corner.Uv + new Vector2(round, 0) });
+            }
+        }
     }
 
     static int Step(float part, int most) => (int)(Math.Clamp(part, 0, 1) * most + 0.5f);

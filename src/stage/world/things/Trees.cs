@@ -34,13 +34,16 @@ static class Trees
             Bump = p => 0.09f * MathF.Sin(p.X * 2.7f + seed) * MathF.Sin(p.Y * 3.1f) * MathF.Sin(p.Z * 2.9f) };
         Mass(clay, crown, middle, R);
         float foot = middle.Y - 1.3f, tip = middle.Y + (crown == Crown.Tall ? 3.3f : 1.9f);
-        var form = isFar && crown == Crown.Tall      // its balls are skirts from afar
+        var form = isFar && crown == Crown.Round      // rounder than coarse clay, and for less
+            ? new Shape { Gloss = 0 }.Lathe(middle + V(0, 0.1f, 0), [(0.9f, -1.15f, high), (2.35f, -0.75f, high), (2.75f, 0.15f, high),
+                (2.15f, 1.35f, high), (1.0f, 2.25f, high), (0, 2.45f, high)], 9, 0.05f).Skyward(0.1f)
+            : isFar && crown == Crown.Tall      // its balls are skirts from afar
             ? new Shape { Gloss = 0 }.Lathe(middle, [(1.3f, -1.5f, high), (2.05f, -0.9f, high), (1.5f, 0.25f, high),
                 (1.62f, 0.45f, high), (1.05f, 1.4f, high), (1.15f, 1.6f, high), (0.8f, 2.7f, high), (0, 3.6f, high)], 7).Skyward(0.15f)
-            : clay.Build(isFar ? 1.15f : isPlain ? 0.42f : crown == Crown.Flat ? 0.80f : 0.58f, 1, 0.40f);
+            : crown == Crown.Round && !isPlain ? clay.Wrap(middle + V(0, 0.45f, 0), 22, 9, 1, 0.40f)
+            : clay.Build(isPlain ? 0.42f : crown == Crown.Flat ? 0.80f : 0.58f, 1, 0.40f);
         var leaves = Clumps(form, deep, high, foot, tip, crown == Crown.Flat ? 0.32f : 0.60f);
-        if (isFar && crown == Crown.Round) leaves.Each((ref Corner c) => c.Place += c.Normal * 0.16f);      // as large as with its leaf points
-        else if (!isFar && !isPlain) leaves.Fluff(crown == Crown.Flat ? 110 : 150, 0.28f, 1.08f, seed, 0, 0.50f, deep.X > deep.Y ? 0.12f : 0.03f);
+        if (!isFar && !isPlain) leaves.Fluff(90, 0.28f, 1.08f, seed, 0, 0.50f, deep.X > deep.Y ? 0.12f : 0.03f);
         return shape.Join(leaves);
     }
 
@@ -50,11 +53,11 @@ static class Trees
         {
             case Crown.Round:
                 clay.Egg(middle + V(0, 0.5f, 0), V(1.7f, 1.35f, 1.7f));
-                for (int i = 0; i < 8; i++)
+                for (int i = 0; i < 6; i++)
                 {
-                    float angle = i * 0.79f + R(7) * 3, reach = 1.65f + R(i + 8) * 0.5f;
-                    clay.Egg(middle + V(MathF.Sin(angle) * reach, -0.15f + i % 2 * 0.75f + R(i + 20) * 0.5f, MathF.Cos(angle) * reach),
-                        new Vector3(0.98f + R(i + 30) * 0.5f) * V(1, 0.85f, 1));
+                    float angle = i * 1.05f + R(7) * 3, reach = 1.60f + R(i + 8) * 0.4f;
+                    clay.Egg(middle + V(MathF.Sin(angle) * reach, -0.15f + i % 2 * 0.7f + R(i + 20) * 0.4f, MathF.Cos(angle) * reach),
+                        new Vector3(1.12f + R(i + 30) * 0.4f) * V(1, 0.88f, 1));
                 }
                 for (int i = 0; i < 3; i++) clay.Ball(middle + V(MathF.Sin(i * 2.1f) * 0.75f, 1.55f + R(40 + i) * 0.5f, MathF.Cos(i * 2.1f) * 0.75f), 0.92f);
                 break;

@@ -63,7 +63,8 @@ static class Airs
         if (isNight && isWhite) key = Mix(key, Hex(0xC4CEFF), 0.66f);      // blue light on white snow is too blue
         if (isWhite && hour is (eTimeOfDay.SUNRISE or eTimeOfDay.DUSK))          // orange light on blue snow is grey
             (key, dark) = (Mix(key, Hex(0xFFC0DC) * 1.2f, 0.65f), Mix(dark, Hex(0x9A78D8) * 0.8f, 0.5f));
-        Vector3 tint = isNight ? Mix(Hex(w.Tint) * 0.62f, Hex(h.Sky.Low), 0.7f) : Hex(w.Tint);      // dust and rain take the night's colour, or it is brown and grey
+        // dust and rain take the night's colour, or it is brown and grey
+        Vector3 tint = !isNight ? Hex(w.Tint) : w.Id == "SAND_STORM" ? Hex(0x5A50BE) : Mix(Hex(w.Tint) * 0.62f, Hex(h.Sky.Low), 0.7f);
         return new(Vector3.Normalize(sun), Mix(key, tint * 1.15f, w.Pull) * left, Mix(dark, tint * 0.62f, w.Pull * 0.6f) * (0.5f + 0.5f * left),
             Mix(Hex(h.Sky.Middle), Vector3.One * 0.7f, 0.3f) * (isNight ? 0.36f : 0.26f),
             Hex(h.SunInk) * 0.8f * (1 - w.Pull * 1.4f), Mix(fog, tint, MathF.Min(1, w.Pull * 1.5f)),

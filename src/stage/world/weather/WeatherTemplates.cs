@@ -34,7 +34,8 @@ sealed class WeatherTemplates : StageModule
         sky.m_FrontTex = sky.m_LeftTex = sky.m_RightTex =
             Resources.Need<Texture>(SkyPath(look.Id == "SAND_STORM" && hour == eTimeOfDay.DAY ? eTimeOfDay.SUNRISE : hour, look.IsHeavy));
         sky.m_FrontTex!.Repeats = true;
-        Vector3 tint = Mix(Vector3.One, Hex(look.Tint) / MathF.Max(0.6f, MathF.Max(Hex(look.Tint).X, Hex(look.Tint).Z)),
+        bool isSandAtNight = look.Id == "SAND_STORM" && hour == eTimeOfDay.NIGHT;
+        Vector3 tint = isSandAtNight ? V(1.15f, 0.95f, 1.1f) : Mix(Vector3.One, Hex(look.Tint) / MathF.Max(0.6f, MathF.Max(Hex(look.Tint).X, Hex(look.Tint).Z)),
             MathF.Min(0.8f, look.Pull * 1.6f)) * (0.35f + 0.65f * look.Left);
         sky.m_TopColour = Ink32(tint * 0.97f);
         sky.m_BotColour = Ink32(tint);
@@ -58,7 +59,8 @@ sealed class WeatherTemplates : StageModule
         {
             effect.m_EnvironmentColors[hour] = new() { DesaturationRatio = look.Pull * 0.5f };
             effect.m_FogColors[hour] = Ink(Airs.At("", hour, look.Id).Fog);
-            effect.m_ParticleColors[hour] = Ink(Mix(Vector3.One, Hex(HourLook.Of(hour).Key), 0.4f));
+            effect.m_ParticleColors[hour] = look.Id == "SAND_STORM" && hour == eTimeOfDay.NIGHT ? new(1, 0.86f, 0.62f)      // sand glitters in the moonlight
+                : Ink(Mix(Vector3.One, Hex(HourLook.Of(hour).Key), 0.4f));
         }
         effect.m_FogDensity = Airs.At("", eTimeOfDay.DAY, look.Id).Haze;
         root.Add<LocalFog>();
