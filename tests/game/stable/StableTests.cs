@@ -170,6 +170,29 @@ public class StableTests
         }
     }
 
+    /// The lesson in sizing ends with the thing that it is about.
+    [Theory]
+    [InlineData(0.2f), InlineData(2)]
+    public void Two_fingers_never_wave_at_a_thing_that_was_put_away(float seconds)
+    {
+        using var visit = new StableVisit();
+        StableSaveManager.Instance.DecorFtuxComplete = false;
+        visit.RideAndReturn();
+        visit.Choose(eActivity.DECOR);
+        var lesson = Node.Everywhere<ActivityDecorFtuxState>().Single();
+        StickerOnStageManager.Instance.AddStickerFromTap(visit.Horse.Value + "_07", StickerOnStageManager.DefaultSheetName);
+        visit.Game.Seconds(seconds);
+        Assert.Equal(seconds > 1, Waves());
+        StickerOnStageManager.Instance.RemoveSticker(Node.Everywhere<DecorationTransformableController>().Single().Node);
+        for (int i = 0; i < 8; i++)
+        {
+            visit.Game.Seconds(0.5f);
+            Assert.False(Waves());
+        }
+
+        bool Waves() => lesson.m_PinchBubbles.Exists(it => it.Node.ActiveInTree);
+    }
+
     /// A room that nobody touched must not creep from visit to visit.
     [Fact]
     public void Things_of_the_room_stand_where_they_were_left()
