@@ -66,7 +66,9 @@ sealed class Play : IDisposable
         }
         else
         {
-            while (ThreadPool.PendingWorkItemCount > 0 || Directory.GetFiles(folder, "*.new", SearchOption.AllDirectories).Length > 0) Thread.Sleep(5);
+            // what a thread has taken up no longer waits, and may not have begun to write
+            for (int quiet = 0; quiet < 40; quiet++, Thread.Sleep(10))
+                if (ThreadPool.PendingWorkItemCount > 0 || Directory.GetFiles(folder, "*.new", SearchOption.AllDirectories).Length > 0) quiet = 0;
             string dead = folder;
             folder += "k";
             foreach (var file in Directory.GetFiles(dead, "*", SearchOption.AllDirectories).Where(it => !it.EndsWith("/running") && !it.EndsWith(".new")))
