@@ -170,6 +170,24 @@ public class StableTests
         }
     }
 
+    /// Nobody asks for what has just been done.
+    [Fact]
+    public void Who_has_fed_the_horse_is_not_told_how()
+    {
+        using var visit = new StableVisit();
+        StableSaveManager.Instance.FoodFtuxComplete = false;
+        visit.RideAndReturn();
+        visit.Choose(eActivity.FOOD);
+        visit.TapThing(eFoodId.APPLE);
+        var food = visit.View.m_FoodGameController!;
+        List<string?> said = [];
+        Vorel.Audio.Voiceovers.VoiceoverManager.VoiceoverStarted += line => said.Add(line.Resource?.AudioClip?.Name);
+        visit.Game.Drag(StableVisit.Seen(food.Node.Position), StableVisit.Seen(food.Mouth!.Value), 0.5f);
+        visit.Game.Seconds(9);
+        Assert.False(food.HasItem);
+        Assert.DoesNotContain(VoiceoverResourcesData.FTUX_09_FEEDING_HINT, said);
+    }
+
     /// The lesson in sizing ends with the thing that it is about.
     [Theory]
     [InlineData(0.2f), InlineData(2)]
