@@ -1,8 +1,10 @@
-using System.Diagnostics.CodeAnalysis;
+using System.Text.RegularExpressions;
 using Engine;
 using TrophySystem;
 using VelMora.Extensions;
 using Vorel.Achievements;
+using Vorel.Gameplay.Stickers;
+using Vorel.Saving;
 using static Velmora.ActivityScrollableObject;
 
 namespace Velmora.Tests.Game.Earned;
@@ -22,6 +24,9 @@ sealed record Earned(int Worth, int Flowers, HashSet<string> Trophies, int Petal
         foreach (var horse in eCharacterId.ALL)
             if (StoreExtensions.IsCharacterEmberPackUnlocked(horse)) (worth, _) = (worth + StoreExtensions.GetEmberCost(horse), things.Add(horse));
         foreach (var piece in stable.GetEquippedArmours(eCharacterId.LILY)) things.Add("worn " + piece);
+        var room = Node.Everywhere<StickerOnStageManager>().FirstOrDefault()?.CreationToXML()
+            ?? SaveManager.Instance.Load(string.Format(DecorationStickerOnStageManager.STICKER_SAVE_KEY, eCharacterId.LILY), "");
+        foreach (Match it in Regex.Matches(room, " id=\"([^\"]+)")) things.Add("placed " + it.Groups[1].Value);
         int petals = PetalsIn(GameStatistics.Instance.Collectibles_Total), best = CustomAchievementManager.Instance.GetHighScore(eCharacterId.LILY);
         if (withRide && Node.Everywhere<PlayerContext>().FirstOrDefault() is { RideDefinition: not null } ride)
             (petals, best) = (petals + PetalsIn(GameStatistics.Instance.Collectibles_Run), Math.Max(best, ride.PetalsCollected));

@@ -6,13 +6,11 @@ namespace Velmora.Tests.Game.Earned;
 /// What a child has earned stays, whatever it does next: each moment with each deed, and afterwards always the same questions.
 public abstract class EarnedTests
 {
-    static readonly string[] Common = ["close", "escape"];
-
-    protected static TheoryData<string, string> Table(params string[] moments)
+    protected static TheoryData<string, string> Table(params (string Moment, string[] Deeds)[] rows)
     {
         TheoryData<string, string> table = [];
-        foreach (string moment in moments)
-            foreach (string deed in Common) table.Add(moment, deed);
+        foreach (var (moment, deeds) in rows)
+            foreach (string deed in deeds) table.Add(moment, deed);
         return table;
     }
 
@@ -46,7 +44,9 @@ public abstract class EarnedTests
 
 public sealed class EarnedOnTheRoadTests : EarnedTests
 {
-    public static TheoryData<string, string> Cases => Table("galloping", "paused", "last heart lost", "offer", "film offer");
+    public static TheoryData<string, string> Cases => Table(
+        ("galloping", ["close", "kill", "escape"]), ("paused", ["home", "close"]), ("best of all", ["escape"]), ("last heart lost", ["escape", "close"]),
+        ("offer", ["close", "escape"]), ("hearts paid", ["close"]), ("riding on bought hearts", ["escape"]), ("film offer", ["rest 0", "rest 1"]));
 
     [Theory, MemberData(nameof(Cases))]
     public void Stays(string moment, string deed) => Check(moment, deed);
@@ -54,7 +54,8 @@ public sealed class EarnedOnTheRoadTests : EarnedTests
 
 public sealed class EarnedAfterTheRideTests : EarnedTests
 {
-    public static TheoryData<string, string> Cases => Table("won: the show", "flower opens", "doubling offered");
+    public static TheoryData<string, string> Cases => Table(
+        ("won: the show", ["kill", "taps"]), ("flower opens", ["close", "escape"]), ("doubling offered", ["close", "rest 0", "rest 2"]));
 
     [Theory, MemberData(nameof(Cases))]
     public void Stays(string moment, string deed) => Check(moment, deed);
@@ -62,7 +63,9 @@ public sealed class EarnedAfterTheRideTests : EarnedTests
 
 public sealed class EarnedAtHomeTests : EarnedTests
 {
-    public static TheoryData<string, string> Cases => Table("present", "trophy taken", "horse bought", "embers in the air", "armour paid");
+    public static TheoryData<string, string> Cases => Table(
+        ("present", ["escape"]), ("present taken", ["kill"]), ("trophy taken", ["escape"]), ("horse bought", ["escape", "kill"]),
+        ("embers in the air", ["home", "kill", "close"]), ("armour paid", ["close", "kill"]), ("decoration dragged", ["kill"]));
 
     [Theory, MemberData(nameof(Cases))]
     public void Stays(string moment, string deed) => Check(moment, deed);
@@ -84,6 +87,7 @@ public sealed class EarnedEverywhereTests(ITestOutputHelper output) : EarnedTest
                     {
                         string one = deed.Replace("*", i.ToString());
                         if (Faults(moment, one) is not { } found) break;
+                        if (found.Exists(it => it.Contains("Moments"))) i = 99;              // it cannot be reached
                         faults.AddRange(found.Select(it => $"{moment} / {one}: {it}"));
                         File.AppendAllText(Environment.GetEnvironmentVariable("EARNED_LOG") ?? "/dev/null", $"{moment} / {one}: {(found.Count == 0 ? "good" : string.Join(" | ", found))}\n");
                     }

@@ -26,7 +26,7 @@ static class Moments
         Offer = """{"InsertCoinsShowPopup": true, "InsertCoinsFrequency": 1, "InsertCoinsEmberCost": 20, "InsertCoinsTime": 10, "DoubleEmbersFrequency": 0}""",
         FilmOffer = """{"InsertCoinsShowPopup": true, "InsertCoinsFrequency": 1, "InsertCoinsUseIncentivizedAd": true, "InsertCoinsTime": 10, "UseShapeGateForIncentivizedAd": false, "DoubleEmbersFrequency": 0}""",
         Double = """{"InsertCoinsShowPopup": false, "UseShapeGateForIncentivizedAd": false, "DoubleEmbersFrequency": 1}""",
-        FilmPresent = """{"ShowIncentivizedDailyBonus": true, "DailyBonusShowIncentivized": true, "UseShapeGateForIncentivizedAd": false}""";
+        FilmPresent = """{"DailyBonusShowIncentivized": true, "UseShapeGateForIncentivizedAd": false}""";
 
     public static readonly OrderedDictionary<string, Moment> All = new()
     {
@@ -92,7 +92,14 @@ static class Moments
         ["stable"] = new(p => { Stable(p); return 0; }, Ride, 60),
         ["brush in the hand"] = new(p => { Hold(p, eActivity.BRUSH); return 0; }, Ride),
         ["food in the hand"] = new(p => { Hold(p, eActivity.FOOD); return 0; }, Ride, 60),
-        ["embers in the air"] = new(p => { Stable(p).m_MiniGameController!.StartMiniGame(eActivity.FOOD, ""); p.Wait(1.5f); return 0; }, Ride),
+        ["embers in the air"] = new(p =>
+        {
+            var game = Stable(p).m_MiniGameController!;
+            int purse = EmberManager.Instance.CurrentEmbers;
+            game.StartMiniGame(eActivity.FOOD, "");
+            p.Wait(1.5f);
+            return purse + Node.Everywhere<MiniGameEmber>().Where(it => it.EndPosition != default).Sum(it => it.EmberAmount) - EmberManager.Instance.CurrentEmbers;
+        }, Ride),
         ["armour for sale"] = new(p => { Shelf(p, eActivity.ARMOR); return 0; }, Ride),
         ["armour paid"] = new(p => { Buy(p, eActivity.ARMOR); p.Wait(0.2f); return 0; }, Ride),
         ["armour in smoke"] = new(p => { Buy(p, eActivity.ARMOR); p.Until<StableView>(0.4f); return 0; }, Ride),
@@ -223,7 +230,13 @@ static class Moments
         Player(p, film ? FilmPresent : Calm, film);
         CustomSaveManager.Instance.NextDailyRewardTime = Time.Local.AddHours(-1);
         Menu(p);
-        p.Game.Until(() => Play.Flow.TriggerAction("GO_TO_TREETOP_BONUS"), 30);
+        if (film)
+        {
+            p.Go("GO_TO_TREETOP", "TREETOP");
+            p.Wait(1);
+            p.Go("GO_TO_DAILY_BONUS", "DAILY_BONUS");
+        }
+        else p.Game.Until(() => Play.Flow.TriggerAction("GO_TO_TREETOP_BONUS"), 30);
         return p.Until<DailyBonusPopupView>(2).CurrentLayout;
     }
 

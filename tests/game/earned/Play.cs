@@ -184,11 +184,13 @@ sealed class Play : IDisposable
             bool isHome = Top?.Key == "MAIN_MENU" && !PayoffController.IsInPayoff;
             if (isHome && here > 2.5f && !Flow.IsBusy && Unrest() is null) return null;
             if (isHome && here > 30) return Unrest();
-            if (t - tried < 1.5f || Flow.IsBusy || Top?.Key == "MAIN_MENU") continue;
+            bool isCovered = TouchManager.Instance.IsFeltByNobody;          // by the shelf, or a film
+            if (t - tried < 1.5f || Flow.IsBusy || Top?.Key == "MAIN_MENU" && !isCovered) continue;
             tried = t;
-            if (Top is GameSceneView { CurrentRide.IsFTUX: true } first && !first.PlayerContext.IsEndOfRunState && FrameUpdateVariables.Speed > 5)
+            if (isCovered) Game.Press(Keys.Escape);
+            else if (Top is GameSceneView { CurrentRide.IsFTUX: true } first && !first.PlayerContext.IsEndOfRunState && FrameUpdateVariables.Speed > 5)
                 first.PlayerContext.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
-            else if (Buttons().FirstOrDefault(it => it.Name.Contains("Home") || it.Name.Contains("Menu") || here > 5) is { Name: not null } home)
+            else if (Buttons().FirstOrDefault(it => it.Name.Contains("Home") || it.Name.Contains("Menu") || here > 5 || Top?.Key == "LANDING_PAGE") is { Name: not null } home)
                 Game.Tap(home.At.X, home.At.Y);
             else Game.Press(Keys.Escape);
         }

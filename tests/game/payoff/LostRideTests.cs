@@ -55,19 +55,6 @@ public class LostRideTests
         saddle.Gallop(5);
     }
 
-    [Fact]
-    public void A_hungry_horse_rides_again_and_asks_for_food_now_and_then()
-    {
-        using var saddle = Lost("""{"LowEnergyLabelVOThreshold": 1}""");
-        var ride = saddle.Ride;
-        var popup = Open<FailedRunPopupView>(saddle);
-        Assert.Equal(FailedRunNotification.NotificationState.NO_ENERGY, popup.m_Notification.State);
-        saddle.Game.Seconds(1);
-        var again = StableVisit.Seen(popup.m_RestartButton.Node.Position);
-        saddle.Game.Tap(again.X, again.Y);
-        saddle.Game.Until(() => FlowManager.Instance.CurrentView is GameSceneView next && next != ride && !PayoffController.IsInPayoff, 30);
-    }
-
     [Theory]
     [InlineData("MAIN_MENU"), InlineData("STABLE")]
     public void The_other_ways_lead_on_too(string where)

@@ -105,8 +105,10 @@ public sealed class MusicTests : StageModule, IDisposable
         Assert.Equal("abc", Catch(3));
     }
 
-    [Fact]
-    public void After_a_jingle_the_place_has_its_music_again()
+    /// Also when a film or the shelf held the music while the jingle ended.
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void After_a_jingle_the_place_has_its_music_again(bool isHeld)
     {
         Music.PlayMainMenuMusic();
         game.Seconds(1.5f);
@@ -115,7 +117,10 @@ public sealed class MusicTests : StageModule, IDisposable
         game.Seconds(0.95f);
         Assert.InRange(LevelNow(900), 0.19f, 0.21f);
         Assert.InRange(LevelNow(400), 0, 0.03f);
+        if (isHeld) Vorel.Audio.AudioManager.Instance.PauseMusic();
         game.Seconds(1.5f);
+        if (isHeld) Vorel.Audio.AudioManager.Instance.PlayMusic();
+        game.Seconds(0.5f);
         Assert.InRange(LevelNow(400), 0.19f, 0.21f);
     }
 

@@ -7,7 +7,7 @@ sealed class MusicPlayer(AudioManager home)
     Routine? fadeIn, fadeOut;
     AudioFadeParams fadingIn, fadingOut;
     float ownVolume = 1;
-    bool hasOwnVolume;
+    bool hasOwnVolume, isWanted;                                    // a piece that was asked for during a pause
 
     public Source? First { get; private set; }
     public Source? Second { get; private set; }
@@ -42,6 +42,7 @@ sealed class MusicPlayer(AudioManager home)
             if (!home.IsMusicMuted) First.Volume = volume;
             First.Stop();
             First.Sound = clip;
+            isWanted = IsPaused && !playOneShot;
             if (!IsPaused) Start(First, clip, playOneShot, timeSamples);
             AudioManager.Clear(Second);
             return;
@@ -108,7 +109,8 @@ sealed class MusicPlayer(AudioManager home)
     {
         Second?.Resume();
         First?.Resume();
-        IsPaused = false;
+        if (isWanted && First is { Sound: not null, IsPlaying: false }) First.Play();
+        IsPaused = isWanted = false;
     }
 
     public void SetVolume(float volume)
