@@ -23,7 +23,7 @@ static class Views
         var owner = host.Stage.Find(part =>
         {
             var scenes = new Catalogue();
-            part.Register(scenes);
+            scenes.Take(part);
             return scenes.SceneList.Any(scene => scene.name == options.View);
         });
         if (owner == null)

@@ -37,7 +37,7 @@ internal static unsafe class AudioDevice
 
     static bool Refused()
     {
-        Log.Warning($"No sound device, the game plays on in silence: {SDL_GetError()}");
+        if (!isLost) Log.Warning($"No sound device, the game plays on in silence: {SDL_GetError()}");
         return false;
     }
 
@@ -63,18 +63,18 @@ internal static unsafe class AudioDevice
         }
     }
 
-    /// <summary>The system's sound has ended, as when its server starts anew. A headset that is pulled out is no such case: the next device takes over.</summary>
-    internal static void Lose(SDL_AudioDeviceID device)
-    {
-        if (!isOpen || SDL_GetAudioStreamDevice(Stream) != device) return;
-        (isLost, lostAt) = (true, Environment.TickCount64);
-    }
+    /// <summary>A device has gone, maybe ours. Where another one is left the sound moves there by itself.</summary>
+    internal static void Lose() => (isLost, lostAt) = (isOpen, Environment.TickCount64);
 
-    /// <summary>Looks now and then whether it is there again.</summary>
+    /// <summary>Without any device the system's sound has ended, as when its server starts anew: looks now and then whether it is there again.</summary>
     internal static void Recover()
     {
         if (!isLost || Environment.TickCount64 - lostAt < Again) return;
         lostAt = Environment.TickCount64;
+        int left = 0;
+        if (isOpen) SDL_free(SDL_GetAudioPlaybackDevices(&left));
+        isLost = left == 0;
+        if (!isLost) return;
         Close();
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
         isLost = !Open();

@@ -169,7 +169,7 @@ static unsafe class Window
                     Measure();
                     break;
                 case SDL_EventType.SDL_EVENT_AUDIO_DEVICE_REMOVED:
-                    AudioDevice.Lose(e.adevice.which);
+                    AudioDevice.Lose();
                     break;
                 default:
                     Devices.Take(in e);

@@ -28,7 +28,7 @@ internal sealed class Voice(Source source) : IDisposable
         IsOneShot = isOneShot;
         Start = start;
         Position = position;
-        volume = -1;
+        volume = position > 0 || source.Bus == Bus.Ambience ? 0 : -1;                     // no tick in the middle of a sound, nor between two pieces of air
         End = long.MaxValue;
         IsPaused = false;
         Held = 0;
@@ -98,16 +98,23 @@ internal sealed class Voice(Source source) : IDisposable
 
         if (source.Low is { IsLive: true } low)
         {
+            bool isNew = filter == null;
             filter ??= [new(), new()];
-            filter[0].Set(low.Cutoff, low.Resonance);
-            filter[1].Set(low.Cutoff, low.Resonance);
+            for (int side = 0; side < 2; side++)
+            {
+                filter[side].Set(low.Cutoff, low.Resonance);
+                if (isNew) filter[side].Rest(out1[side]);
+            }
             for (var i = 0; i < out1.Length; i++) out1[i] = filter[i & 1].Next(out1[i]);
         }
+        else filter = null;
         source.Filter?.Invoke(filtered, 2);
 
         var goal = Loudness * duck;
+        // the air's first piece ends at full level: it and its loop meet at nothing
+        if (source.Bus == Bus.Ambience && !loops && Position + count * step >= sound.Samples) goal = 0;
         if (volume < 0) volume = goal;
-        var rise = (goal - volume) / Mixer.Block;
+        var rise = (goal - volume) / (goal > 0 ? Mixer.Block : count);
         for (var i = 0; i < count; i++)
         {
             volume += rise;
@@ -154,6 +161,9 @@ internal sealed class Biquad
         (b0, b1) = ((1 - cos) / 2 / a0, (1 - cos) / a0);
         (a1, a2) = (-2 * cos / a0, (1 - alpha) / a0);
     }
+
+    /// <summary>As if this had sounded for ever.</summary>
+    public void Rest(float x) => (z1, z2) = (x * (1 - b0), x * (b0 - a2));
 
     public float Next(float x)
     {

@@ -30,6 +30,8 @@ public static partial class GenericFunctions
         GameStatistics.Instance.ResetAll();
         TrophyManager.Instance.ResetAll();
         BudBloomVoiceoverEventHandler.Forget();
+        CarouselVoiceoverEventHandler.Forget();
+        GameSceneVoiceoverEventHandler.Forget();
         Vorel.Saving.SaveManager.Instance.Save(Vorel.CrossPromo.CrossPromoDrawer.GAME_LOOPS_COUNT_KEY, 0);
     }
 }

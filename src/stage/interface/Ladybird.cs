@@ -1,4 +1,3 @@
-using Vorel.Cameras;
 using Vorel.Sprites;
 using Vorel.TouchInput.Components;
 using Vorel.UI.Components;
@@ -11,15 +10,12 @@ sealed class Ladybird : KeyFocus
     const float WalkTime = 0.15f, InFront = -14;
 
     [Stored] public VorelSprite Ring = null!, Guest = null!;
-    bool isSeen;
 
     protected override void OnChosen(BaseTouchable? button)
     {
-        var size = button?.Node.Get<Collider>()!.Bounds.Size ?? default;
-        // a film is one large button: there is nothing to show, and no room around it
-        isSeen = button != null && size.Y < (CameraManager.Instance.GUICamera?.Size ?? 0) * 1.5f;
-        Ring.Node.Active = Guest.Node.Active = isSeen;
-        if (!isSeen) return;
+        Ring.Node.Active = Guest.Node.Active = button != null;
+        if (button == null) return;
+        var size = button.Node.Get<Collider>()!.Bounds.Size;
         bool isFlat = size.X > size.Y * 1.3f;
         Ring.SwitchSprite(isFlat ? "ChosenFlat" : "ChosenRound");
         Ring.Node.LocalScale = new(isFlat ? size.X / InterfaceAtlas.FlatWidth : size.X / (2 * InterfaceAtlas.Radius));
@@ -27,7 +23,7 @@ sealed class Ladybird : KeyFocus
 
     protected override void OnLateFrame()
     {
-        if (Chosen == null || !isSeen) return;
+        if (Chosen == null) return;
         Ring.Node.Active = !IsCarrying;                              // it would lie between brush and horse
         var place = Chosen.Node.Position + new Vector3(0, 0, InFront);
         Ring.Node.Position = place;

@@ -11,7 +11,7 @@ static class TrophyPictures
     readonly record struct Thing(string Icon, float X, float Y, float Size, int Ink = 0, int Low = 0, float Angle = 0);
     sealed record Picture(int Sky, int Ground, params Thing[] Things);
 
-    const int Air = 0xCDEFFC, Grass = 0x9CD46A;
+    const int Air = 0xA6E0F8, Grass = 0x9CD46A;
 
     // By the first word that a trophy's name holds.
     static readonly (string word, Picture picture)[] all =

@@ -111,7 +111,8 @@ sealed class DailyScene : StageModule
             {
                 var turn = Quaternion.CreateFromAxisAngle(Vector3.UnitY, side * MathF.PI / 2);
                 float x = (i % 2 * 2 - 1) * (i / 2 == 1 ? 0.66f : 0.46f), y = 0.16f - 0.36f * (i / 2);
-                it.Dome(Vector3.Transform(V(x, y, -1.004f), turn), Vector3.Transform(V(0.10f, 0, 0), turn), V(0, 0.10f, 0), 0, [(1, Vector3.One, Vector3.One)], 18);
+                it.Dome(Vector3.Transform(V(x, y, -1.004f), turn), Vector3.Transform(V(0.10f, 0, 0), turn), V(0, 0.10f, 0), 0,
+                    [(1, Vector3.One, Vector3.One)], 18);
             }
         it.Slab(V(0, -0.22f, 0), V(0.20f, 0.73f, 1.02f), gold).Slab(V(0, -0.22f, 0), V(1.02f, 0.73f, 0.20f), gold);
         it.Slab(V(0, 0.60f, 0), V(0.20f, 0.20f, 1.14f), gold).Slab(V(0, 0.60f, 0), V(1.14f, 0.20f, 0.20f), gold);

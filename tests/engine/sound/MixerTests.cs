@@ -42,6 +42,33 @@ public sealed class MixerTests : IDisposable
         Assert.InRange(Peak(0.9f, 0.95f), 0.49f, 0.51f);
     }
 
+    /// In the middle of a sound, behind a filter that is new, and where one piece of air hands over to the next.
+    [Theory]
+    [InlineData(false, false), InlineData(true, false), InlineData(false, true)]
+    public void Nothing_ticks(bool isMuffled, bool isAir)
+    {
+        Sound Flat(float level, int length) => new("Flat", Enumerable.Repeat(level, length).ToArray(), Rate, 1);
+        var source = new Node("Source");
+        var muffler = source.Add<LowPass>();
+        muffler.Enabled = false;
+        var first = source.Add<Source>();
+        (first.Sound, first.Bus, first.Sample) = (Flat(0.4f, isAir ? Rate / 2 : Rate), isAir ? Bus.Ambience : Bus.Music, isAir ? 0 : 1000);
+        first.Play();
+        if (isAir)
+        {
+            var then = new Node("Then").Add<Source>();
+            (then.Sound, then.Bus, then.Loops) = (Flat(-0.4f, Rate), Bus.Ambience, true);
+            then.PlayAt(0.5);
+        }
+        for (int i = 0; i < 6; i++)
+        {
+            game.Seconds(0.14f);
+            muffler.Enabled = isMuffled && i % 2 == 0;
+        }
+        Assert.InRange(Peak(0.1f, 0.3f), 0.39f, 0.41f);
+        Assert.InRange(heard.Zip(heard.Skip(1), (a, b) => MathF.Abs(a - b)).Max(), 0, 0.01f);
+    }
+
     [Fact]
     public void Starts_and_ends_are_exact_to_the_sample()
     {

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Engine.Canvases;
 using Vorel.AgeGates.UI;
 using Vorel.Cameras;
 using Vorel.UI.Components;
@@ -35,14 +36,12 @@ public class AtAComputerTests
     {
         using var visit = new HubVisit();
         visit.Game.Until(() => HubVisit.Rests("NATIVE_MOVIE_PLAYER"), 90);
-        var focus = Node.Everywhere<KeyFocus>().Single();
-        visit.Game.Until(() =>
-        {
-            visit.Game.Press(Keys.Right);
-            return focus.Chosen != null;
-        }, 10);
-        visit.Game.Frame(2);
-        Assert.DoesNotContain(focus.Node.Children.ToArray(), it => it.Active);
+        visit.Game.Until(() => TapSystem.Current?.Selected != null, 10);
+        visit.Game.Press(Keys.Up);
+        Assert.Equal("FullscreenButton", TapSystem.Current!.Selected!.Node.Name);
+        Assert.Null(Node.Named("Focus"));
+        visit.Game.Press(Keys.Right);                                // the sign in the corner has room
+        Assert.NotNull(Node.Named("Focus"));
     }
 
     [Fact]

@@ -52,6 +52,34 @@ public class HouseShelfTests
         visit.Arrive("STABLE");
     }
 
+    /// Until the first ride is done there is nothing beside the play button; then the tray waits until it is asked for.
+    [Theory]
+    [InlineData(0, false), InlineData(1, true)]
+    public void The_front_door_has_one_thing_to_press(int rides, bool hasTray)
+    {
+        using var visit = HubVisit.AtTheDoors();
+        Vorel.Saving.SaveManager.Instance.Save(CrossPromoDrawer.GAME_LOOPS_COUNT_KEY, rides);
+        Assert.True(HubVisit.Flow.TriggerAction("GO_TO_INTRO"));
+        visit.Game.Until(() => HubVisit.Rests("LANDING_PAGE"), 60);
+        visit.Game.Seconds(6);
+        var tray = CrossPromoDrawer.Instance.Node.Find<CrossPromoController>(inactive: true)!;
+        Assert.Equal(hasTray ? CrossPromoController.eState.HIDE_WITH_TRAY_BUTTON : CrossPromoController.eState.HIDE_IMMEDIATE_WITHOUT_TRAY_BUTTON, tray.CurrentState);
+    }
+
+    [Fact]
+    public void A_present_that_gets_ready_shows_its_sign_at_once()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        var sign = ((MainMenuView)HubVisit.Flow.CurrentView!).m_DailyRewardNotification!;
+        CustomSaveManager.Instance.HasReceivedInternetTime = true;
+        foreach (int days in (int[])[1, -1])
+        {
+            CustomSaveManager.Instance.NextDailyRewardTime = Time.Local.AddDays(0.9 * days);
+            visit.Game.Seconds(2);
+            Assert.Equal(days < 0, sign.Active);
+        }
+    }
+
     [Fact]
     public void The_pictures_on_the_first_page_lead_there_too()
     {

@@ -81,6 +81,25 @@ public sealed class GreatMomentTests
         for (int i = 3; i < 10; i++) Assert.InRange(ears.Level(Bus.Effects, spoken - i * Second, spoken - (i - 1) * Second), 0.02f, 0.4f);     // fireworks
     }
 
+    /// The fairy flies round the stable, somebody turns the horses: the medal still turns to gold, before the eyes of the child.
+    [Fact]
+    public void A_swipe_does_not_take_the_medal_away()
+    {
+        using var saddle = Saddle.In(eBiomeId.DESERT, 2);
+        CarouselItemManager.LastSelectedCharacter = eCharacterId.LILY;
+        var flowers = CustomAchievementManager.Instance;
+        for (int i = 0; i < 11; i++) flowers.FindNextIncompleteAchievement(eCharacterId.LILY)!.IsCompleted = true;
+        Bloom(saddle, eCharacterId.LILY, false);
+        saddle.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView }, 60);
+        var horses = ((MainMenuView)FlowManager.Instance.CurrentView!).m_ScrollItemController;
+        var medal = horses.Horses.Single(it => it.CharacterId == eCharacterId.LILY).m_AssetController!.m_Medal!;
+        saddle.Game.Seconds(4);
+        horses.ScrollToNext();
+        saddle.Game.Until(() => medal.CurrentSprite == StableAssetController.GOLD_MEDAL_SPRITE_NAME, 20);
+        saddle.Game.Seconds(1);
+        Assert.Equal("Lily", horses.GetSelectedComponent()!.ItemID);
+    }
+
     [Fact]
     public void A_bought_horse_has_its_whole_fanfare_and_then_its_name()
     {

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 namespace Velmora.Tests.Game;
@@ -48,6 +49,8 @@ public class CompanionTests
         var spawner = saddle.Ride.m_ExtraGuardianSpawner!;
         Node[] all = [spawner.m_ExtraGuardianLeft.Node, spawner.m_ExtraGuardianRight.Node, saddle.Rider.Node];
         saddle.Game.Until(() => spawner.m_ExtraGuardianRight.IsInMatchingState, 30);
+        saddle.Game.Seconds(0.5f);
+        Assert.True(Sight(saddle.Ride.m_Camera.PerspectiveCamera) > 2, "what comes is seen too late");
         float highest = 0;
         saddle.Game.Until(() =>
         {
@@ -61,5 +64,18 @@ public class CompanionTests
         }, 20);
         Assert.True(highest > 1);
         Assert.Equal(5, saddle.State.PlayerHealth);
+    }
+
+    // In seconds of way, on a screen of 16:9.
+    static float Sight(Camera eye)
+    {
+        float edge = MathF.Tan(float.DegreesToRadians(eye.FieldOfView / 2)) * 16 / 9, seconds = 0;
+        while (seconds < 5)
+        {
+            var there = FrameUpdateVariables.GetPointOnPath(seconds * FrameUpdateVariables.Speed, 0.1f) - eye.Node.Position;
+            if (Vector3.Dot(there, eye.Node.Right) > edge * Vector3.Dot(there, eye.Node.Forward)) break;
+            seconds += 0.1f;
+        }
+        return seconds;
     }
 }

@@ -45,6 +45,7 @@ public partial class MainMenuView : MainMenuTransitionView
     [Stored] public Node? m_DailyRewardNotification;
     [Stored] public TouchBlocker? m_TouchBlocker;
     string m_TransitionFlowAction = "";
+    double nextLook;
     bool m_WaitingForZoom, m_TrophyFtux, isFeast, m_IsFromEndlessModePopup, offersHorse;
 
     public Camera? CharacterCamera => m_CharacterCamera;
@@ -128,7 +129,14 @@ public partial class MainMenuView : MainMenuTransitionView
         m_ScrollItemController.OnViewOpened();
         offersHorse = CanShowUpsell();
         if (!PayoffController.IsInPayoff) Welcome();
-        m_DailyRewardNotification?.Active = TimeHelper.DailyRewardReady;
+    }
+
+    // Also when it becomes ready while somebody plays.
+    protected override void OnFrame()
+    {
+        if (m_DailyRewardNotification is not { } sign || Time.Now < nextLook) return;
+        nextLook = Time.Now + 1;
+        sign.Active = DailyPresents.IsReady;
     }
 
     // First the horse shows what it has won, then there is time for all else.

@@ -136,8 +136,11 @@ public class StableAssetController : Component
         m_OnEndlessModeUnlocked?.Invoke();
     }
 
+    // Whoever turned the horses meanwhile is led back: this comes but once.
     void OnFairyLoopDone()
     {
+        if (FlowManager.Current?.CurrentView is MainMenuView { m_ScrollItemController: var horses } && horses.GetSelectedComponent()?.ItemID != m_CharacterId.Value.EnumToAssetName())
+            horses.ScrollTo(m_CharacterId);
         FlipCharacterMedal();
         m_EndlessModeParticles?.Play();
     }

@@ -15,6 +15,7 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
     const string MainMenu = "MainMenuView";
 
     static bool m_HasPlayedReachedVO;
+    static int lingered;
     static readonly Dictionary<eCharacterId, bool> m_BioVoPlayed = eCharacterId.ALL.ToDictionary(horse => horse, _ => false);
 
     /// <summary>True for the mares.</summary>
@@ -29,11 +30,15 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
     bool m_PlayVOs = true;
     eCharacterId? m_CharacterBioVo;
 
-    static CarouselVoiceoverEventHandler() => Statics.OnReset(() =>
+    static CarouselVoiceoverEventHandler() => Statics.OnReset(Forget);
+
+    /// <summary>Another child begins.</summary>
+    internal static void Forget()
     {
         m_HasPlayedReachedVO = false;
+        lingered = 0;
         foreach (var horse in eCharacterId.ALL) m_BioVoPlayed[horse] = false;
-    });
+    }
 
     protected override void OnFrame()
     {
@@ -87,15 +92,16 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
         }
     }
 
-    // A locked horse tells its story every time, one's own until it was heard to the end.
+    // One's own horse tells its story until it was heard to the end. Who lingers at a locked one hears every second time that they will meet.
     void SayWhileIdle(eCharacterId? horse, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
         VoiceoverResource? voice = null;
         if (m_PlayVOs && horse is not null && !PayoffController.IsInPayoff)
         {
             m_CharacterBioVo = horse;
-            bool tellsStory = StoreExtensions.IsItemLocked(horse) || !m_BioVoPlayed[horse];
-            voice = GetVoiceoverResource(tellsStory ? Key.NameOf(horse) + "_BIO" : CustomSaveManager.Instance.HasViewedStable ? "" : Key.SELECT_HORSE_TAP);
+            bool isLocked = StoreExtensions.IsItemLocked(horse), tellsStory = !m_BioVoPlayed[horse] || isLocked && ++lingered % 2 == 0;
+            voice = GetVoiceoverResource(isLocked && !tellsStory ? lingered % 4 == 1 ? Key.CAROUSEL_IDLE_RANDOM_LOCKED : Key.UPSELL_CHARACTER
+                : tellsStory ? Key.NameOf(horse) + "_BIO" : CustomSaveManager.Instance.HasViewedStable ? "" : Key.SELECT_HORSE_TAP);
             if (voice != null && tellsStory) StartBioTimer(voice);
         }
         PlayVO(voice, onStart, onEnd);

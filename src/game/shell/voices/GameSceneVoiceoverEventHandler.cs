@@ -14,9 +14,12 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
 
     static readonly string[] hungry = [Key.ENERGY_LOW_INGAME, Key.ENERGY_LOW_INGAME_2, Key.ENERGY_LOW_INGAME_3],
         stillHungry = [Key.FAILED_RUN_NO_ENERGY, Key.FAILED_RUN_NO_ENERGY_2];
-    static int hungryStarts, hungryEnds;
+    static int hungryStarts, hungryEnds, armouredStarts;
 
-    static GameSceneVoiceoverEventHandler() => Statics.OnReset(() => hungryStarts = hungryEnds = 0);
+    static GameSceneVoiceoverEventHandler() => Statics.OnReset(Forget);
+
+    /// <summary>Another child begins.</summary>
+    internal static void Forget() => hungryStarts = hungryEnds = armouredStarts = 0;
 
     bool m_PlayedRightVO, m_PlayedLeftVO, m_PlayedJumpVO, m_PlayedFinalRunVO;
 
@@ -24,7 +27,7 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
     {
         string? key = eventKey switch
         {
-            "EventRunStart" => eventObject is RideDefinition { IsFTUX: false } ride ? STORY_KEY + ride.CharacterId.Value : "",
+            "EventRunStart" => eventObject is RideDefinition { IsFTUX: false } ride ? Opening(ride) : "",
             "STARTOFRUN_SPEEDBURST_EVENT" => Key.STARTOFRUN_SPEEDBURST,
             "LowEnergy" => NowAndThen(hungryStarts++, hungry),
             "EventPauseForInput" => SwipeHint(eventObject),
@@ -49,6 +52,14 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
             _ => null,
         };
         if (key is not null) Say(key, onStart, onEnd);
+    }
+
+    // Where the story rests, armour is worth a word now and then.
+    static string Opening(RideDefinition ride)
+    {
+        string story = STORY_KEY + ride.CharacterId.Value;
+        bool rests = GetVoiceoverResource(story) is BioVoiceoverResource it && it.GetNextVoiceover() == null;
+        return rests && ride.CharacterData is { Enhancements.Count: > 0 } ? NowAndThen(armouredStarts++, [Key.STARTOFRUN_ENHANCEMENTS]) : story;
     }
 
     // A hungry horse says so at its first ride, then at every third, and each time in other words.

@@ -67,8 +67,14 @@ public class StoreVoiceoverEventHandler : VoiceoverEventHandler
 {
     public const string STORE_VO_FORMAT = "{0}_STORE";
 
+    static int mintsVisits;
+    static StoreVoiceoverEventHandler() => Engine.Statics.OnReset(() => mintsVisits = 0);
+
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
-        if (eventKey == "STORE_OPEN_VO_EVENT") Say(HorseOf(eventObject) is { } horse ? string.Format(STORE_VO_FORMAT, horse.Value) : "", onStart, onEnd);
+        if (eventKey != "STORE_OPEN_VO_EVENT") return;
+        var horse = HorseOf(eventObject);
+        bool isOther = horse == eCharacterId.MINT && mintsVisits++ % 2 == 1;                // everybody's first wish is looked at often
+        Say(isOther ? Key.MINT_STORE_ALT : horse is not null ? string.Format(STORE_VO_FORMAT, horse.Value) : "", onStart, onEnd);
     }
 }

@@ -9,12 +9,14 @@ sealed class CanvasFocus : Component
     const float Margin = 10, WalkTime = 0.15f;
 
     VUIImage? ring, guest;
-    readonly Vector3[] corners = new Vector3[4];
+    readonly Vector3[] corners = new Vector3[4], edges = new Vector3[4];
 
     protected override void OnLateFrame()
     {
         var chosen = TapSystem.Current is { UsesKeys: true, Selected: { IsLive: true } it } && IsBelow(it.Node) ? it : null;
-        if (chosen == null)
+        (chosen?.Target ?? chosen?.Node.Get<Graphic>())?.Node.Rect?.Corners(corners);
+        Vector3 low = Node.ToLocal(corners[0]), high = Node.ToLocal(corners[2]), middle = (low + high) / 2;
+        if (chosen == null || IsWholeSheet())
         {
             ring?.Node.Active = guest!.Node.Active = false;
             return;
@@ -28,11 +30,16 @@ sealed class CanvasFocus : Component
             guest.Node.SiblingIndex = Node.Children.Length;
         }
 
-        (chosen.Target ?? chosen.Node.Get<Graphic>())?.Node.Rect?.Corners(corners);
-        Vector3 low = Node.ToLocal(corners[0]), high = Node.ToLocal(corners[2]), middle = (low + high) / 2;
         ring.Node.Rect!.SizeDelta = new(high.X - low.X + 2 * Margin, high.Y - low.Y + 2 * Margin);
         ring.Node.LocalPosition = middle;
         guest.Node.LocalPosition = Vector3.Lerp(guest.Node.LocalPosition, high, isNew ? 1 : MathF.Min(1, Time.RealDelta / WalkTime * 3));
+    }
+
+    // A film is one button: there is no room around it.
+    bool IsWholeSheet()
+    {
+        Node.Rect!.Corners(edges);
+        return corners[2].X - corners[0].X > 0.95f * (edges[2].X - edges[0].X) && corners[2].Y - corners[0].Y > 0.95f * (edges[2].Y - edges[0].Y);
     }
 
     bool IsBelow(Node node)

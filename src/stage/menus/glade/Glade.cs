@@ -148,7 +148,9 @@ sealed class Glade : StageModule
     static Shape Rooted(Shape tree)
     {
         Vector3 grass = Hex(0x7DBA4E), light = Hex(0x97C860);
-        var hill = new Shape { Gloss = 0 }.Lathe(default, [(2.3f, -0.12f, grass), (1.5f, 0.10f, Mix(grass, light, 0.5f)), (0.75f, 0.36f, light), (0, 0.46f, light)], 10, 0.06f).Skyward(0.8f);
+        var hill = new Shape { Gloss = 0 }.Lathe(default,
+            [(2.3f, -0.12f, grass), (1.5f, 0.10f, Mix(grass, light, 0.5f)), (0.75f, 0.36f, light), (0, 0.46f, light)],
+            10, 0.06f).Skyward(0.8f);
         tree.Without(p => p.Y < 0.05f + 0.2f * MathF.Max(0, 1 - new Vector2(p.X, p.Z).Length())).Join(hill).SeenFrom(V(-11, 3, -14), V(11, 3, -14));
         for (int i = 0; i < 5; i++)
         {
