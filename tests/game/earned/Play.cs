@@ -66,9 +66,8 @@ sealed class Play : IDisposable
         }
         else
         {
-            // what a thread has taken up no longer waits, and may not have begun to write
-            for (int quiet = 0; quiet < 40; quiet++, Thread.Sleep(10))
-                if (ThreadPool.PendingWorkItemCount > 0 || Directory.GetFiles(folder, "*.new", SearchOption.AllDirectories).Length > 0) quiet = 0;
+            Thread.Sleep(1500);                                                // seconds of play pass in a moment, those of the disk do not
+            while (ThreadPool.PendingWorkItemCount > 0 || Directory.GetFiles(folder, "*.new", SearchOption.AllDirectories).Length > 0) Thread.Sleep(5);
             string dead = folder;
             folder += "k";
             foreach (var file in Directory.GetFiles(dead, "*", SearchOption.AllDirectories).Where(it => !it.EndsWith("/running") && !it.EndsWith(".new")))
