@@ -90,7 +90,7 @@ public sealed unsafe class DeviceTests : IDisposable
             SDL_PushEvent(&moved);
             game.Frame();
             Assert.True(SDL_CursorVisible());
-            Assert.True(SpinWait.SpinUntil(() =>
+            Assert.True(System.Threading.SpinWait.SpinUntil(() =>
             {
                 game.Frame();
                 return !SDL_CursorVisible();
