@@ -12,6 +12,7 @@ public sealed partial class CustomAudioManager
     public const string LOW_DYN_PATH = "Audio/Music/VlM_Music_IG_LowerDyn", HIGH_DYN_PATH = "Audio/Music/VlM_Music_IG_HigherDyn";
     public const string DYN_TRANSITION_PATH = "Audio/Music/VlM_Music_IG_Transition";
     const double Bar = 2.1;                                                               // seconds: all pieces of the ride share it
+    const float Slack = 0.05f;                                                            // else the drums flicker where the speed hovers
     const float Driving = 0.85f;                                                          // of the top speed, which only a well-fed horse reaches
     const int Parts = 4;                                                                  // of each tune: any of them may open a ride
 
@@ -34,7 +35,8 @@ public sealed partial class CustomAudioManager
 
         float ratio = FrameUpdateVariables.Speed / FrameUpdateVariables.MaxSpeed;
         if (ratio >= Driving && m_MusicState != eMusicState.HIGH) ChangeLayer(eMusicState.HIGH, m_LowDynSource, m_HighDynSource);
-        else if (ratio < Driving && m_MusicState != eMusicState.LOW) ChangeLayer(eMusicState.LOW, m_HighDynSource, m_LowDynSource);
+        else if (ratio < (m_MusicState == eMusicState.HIGH ? Driving - Slack : Driving) && m_MusicState != eMusicState.LOW)
+            ChangeLayer(eMusicState.LOW, m_HighDynSource, m_LowDynSource);
     }
 
     // A new biome's track takes up the beat of the one before.
