@@ -34,9 +34,9 @@ static class Plants
             var (sin, cos) = MathF.SinCos(i * 2.4f + seed);
             float away = 0.12f + apart * i, z = size * (0.8f + 0.5f * Hash(seed + i + 50));
             var at = V(sin * away, height * (0.75f + 0.5f * Hash(seed + i)), cos * away);
-            shape.Triangle(shape.Add(at * V(0.9f, 0, 0.9f), Vector3.UnitY, Hex(0x4E8A3A), 1, 0),
-                shape.Add(at + V(0.035f, 0, 0), Vector3.UnitY, Hex(0x7AB04A), 1, 0.4f),
-                shape.Add(at - V(0.035f, 0, 0), Vector3.UnitY, Hex(0x7AB04A), 1, 0.4f));
+            Vector3 foot = at * V(0.9f, 0, 0.9f), broad = V(0.05f, 0, 0);      // a blade that stands on the ground: thin at the foot, the flower would hover
+            shape.Triangle(shape.Add(foot - broad, Vector3.UnitY, Hex(0x4E8A3A), 1, 0), shape.Add(at, Vector3.UnitY, Hex(0x7AB04A), 1, 0.4f),
+                shape.Add(foot + broad, Vector3.UnitY, Hex(0x4E8A3A), 1, 0));
             shape.Sway = 0.4f;
             int hub = shape.Add(at + V(0, 0.01f, -0.02f), toRider, isFar ? middle : ink * 0.72f);
             var (turn, ahead) = MathF.SinCos(0.75f * MathF.Sin(i * 2.3f + seed));      // not all the same way: from the side they would be lines
