@@ -202,7 +202,7 @@ static class Plants
         void Arm(Vector3[] path, float r, float foot = 0)
         {
             shape.Loft(path, t => r * MathF.Sqrt(1 - MathF.Pow(MathF.Max(0, t * 4 - 3), 2)) * (1 + 0.06f * MathF.Sin(t * 3) + foot * Root(t)),
-                t => Mix(deep, light, t * 0.8f) * (1 - foot * Root(t)), isFar ? 4 : 8, isFar ? 5 : 7);
+                t => Mix(deep, light, t * 0.8f) * (1 - foot * Root(t)), isFar ? 4 : foot > 0 ? 8 : 7, isFar ? 5 : foot > 0 ? 7 : 6);
             shape.Glow = 0.4f;
             if (isFar) shape.Lathe(path[^1], [(0.1f, 0, Hex(0xFF4F98)), (r * 1.6f, r * 0.8f, Hex(0xFFB0D0))], 5);
             else Blossom(shape, path[^1], r * 1.5f);
@@ -216,12 +216,12 @@ static class Plants
     static void Blossom(Shape shape, Vector3 at, float size)
     {
         Vector3 pink = Hex(0xFF4F98), light = Hex(0xFFB0D0);
-        for (int i = 0; i < 6; i++)
+        for (int i = 0; i < 5; i++)
         {
-            var (sin, cos) = MathF.SinCos(i * MathF.Tau / 6);
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / 5);
             var away = V(sin, 0, cos);
             shape.Leaf([at - V(0, size * 0.12f, 0), at + away * size * 0.62f + V(0, size * 0.38f, 0), at + away * size * 0.98f + V(0, size * 1.05f, 0)], V(cos, 0, -sin),
-                t => size * 0.46f * MathF.Sin(MathF.PI * (0.12f + t * 0.8f)), t => Mix(pink, light, t), 2, 0.2f);
+                t => size * 0.54f * MathF.Sin(MathF.PI * (0.12f + t * 0.8f)), t => Mix(pink, light, t), 2, 0.2f);
         }
     }
 }
