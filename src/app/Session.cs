@@ -56,6 +56,7 @@ sealed class Session(Options options)
         Fresh.Watch(host);
         if (options.IsOffline) Web.IsReachable = false;
         Host.Begin(host, typeof(Session).Assembly);
+        if (MustEnd) Host.Quit();                                    // asked while there was no world yet
         if (options.Samples >= 0) Host.Samples = options.Samples;
         if (options.Dpi > 0) Host.Dpi = options.Dpi;
         if (options.Diagonal > 0) Host.Diagonal = options.Diagonal;

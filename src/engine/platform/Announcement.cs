@@ -7,19 +7,19 @@ public static class Announcement
         $"{Host.Title} is open already.\nPlay on in the other window: there nothing gets lost.",
         $"{Host.Title} ist schon offen.\nSpielen Sie im anderen Fenster weiter: Dort geht nichts verloren.",
         $"{Host.Title} ya está abierto.\nSiga jugando en la otra ventana: allí no se pierde nada.",
-        $"{Host.Title} est déjà ouvert.\nContinuez à jouer dans l'autre fenêtre : là, rien ne se perd.");
+        $"{Host.Title} est déjà ouvert.\nContinuez à jouer dans l'autre fenêtre\u00A0: rien ne s'y perd.");
 
     public static string NothingIsKept(string folder) => In(
         $"Nothing can be written to\n{folder}\n\nYou can play, but it will not be kept.",
         $"In diesen Ordner kann nichts geschrieben werden:\n{folder}\n\nSie können spielen, aber es wird nicht gespeichert.",
         $"No se puede escribir nada en\n{folder}\n\nPuede jugar, pero no se guardará.",
-        $"Rien ne peut être écrit dans\n{folder}\n\nVous pouvez jouer, mais rien ne sera conservé.");
+        $"Impossible d'écrire dans\n{folder}\n\nVous pouvez jouer, mais rien ne sera conservé.");
 
     public static string NotKept => In(
         "What was played last could not be saved: there is no room on the disk, or it is locked.",
         "Das zuletzt Gespielte konnte nicht gespeichert werden: Auf der Festplatte ist kein Platz, oder sie ist gesperrt.",
         "Lo último que se ha jugado no se ha podido guardar: no queda sitio en el disco, o está bloqueado.",
-        "Ce qui a été joué en dernier n'a pas pu être enregistré : le disque est plein ou verrouillé.");
+        "Ce qui a été joué en dernier n'a pas pu être enregistré\u00A0: le disque est plein ou verrouillé.");
 
     public static string NoScreen(string reason) => In(
         $"{Host.Title} found no screen to play on ({reason}).",
@@ -30,20 +30,20 @@ public static class Announcement
     public static string NoPicture(string reason) => In(
         $"The graphics driver of this computer is too old for {Host.Title}, or missing: please install a new one ({reason}).",
         $"Der Grafiktreiber dieses Computers ist für {Host.Title} zu alt oder fehlt: Bitte einen neuen installieren ({reason}).",
-        $"El controlador gráfico de este ordenador es demasiado antiguo para {Host.Title} o falta: instala uno nuevo ({reason}).",
-        $"Le pilote graphique de cet ordinateur est trop ancien pour {Host.Title}, ou absent : installez-en un nouveau ({reason}).");
+        $"El controlador gráfico de este ordenador es demasiado antiguo para {Host.Title} o falta: instale uno nuevo ({reason}).",
+        $"Le pilote graphique de cet ordinateur est trop ancien pour {Host.Title}, ou absent\u00A0: installez-en un nouveau ({reason}).");
 
     public static string MissingLibrary(string name) => In(
         $"{Host.Title} needs a part of the system that is missing here. Please install {name}.",
         $"{Host.Title} braucht einen Teil des Systems, der hier fehlt. Bitte {name} installieren.",
-        $"{Host.Title} necesita una parte del sistema que falta aquí. Instala {name}.",
+        $"{Host.Title} necesita una parte del sistema que falta aquí. Instale {name}.",
         $"{Host.Title} a besoin d'une partie du système qui manque ici. Installez {name}.");
 
     public static string FilesAreDamaged => In(
         "Some of the game's files are missing or damaged. Install it again: everything you have played is kept.",
         "Einige Dateien des Spiels fehlen oder sind beschädigt. Bitte neu installieren: Alles Gespielte bleibt erhalten.",
         "Faltan archivos del juego o están dañados. Vuelva a instalarlo: todo lo jugado se conserva.",
-        "Des fichiers du jeu manquent ou sont abîmés. Réinstallez-le : tout ce qui a été joué est conservé.");
+        "Des fichiers du jeu manquent ou sont abîmés. Réinstallez le jeu\u00A0: tout ce qui a été joué est conservé.");
 
     public static string CannotStart(string reason) => In(
         $"The game could not start.\n\n{reason}", $"Das Spiel konnte nicht starten.\n\n{reason}",

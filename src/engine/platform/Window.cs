@@ -51,7 +51,7 @@ static unsafe class Window
         if (full) flags |= SDL_WindowFlags.SDL_WINDOW_FULLSCREEN;
         window = SDL_CreateWindow(title, width > 0 ? width : 1280, height > 0 ? height : 720, flags);
         if (window == null) return Refused();
-        SDL_SetWindowMinimumSize(window, Least.Width, Least.Height);
+        if (!IsOffscreen) SDL_SetWindowMinimumSize(window, Least.Width, Least.Height);
         context = SDL_GL_CreateContext(window);
         if (context == null) return Refused();
         Take();

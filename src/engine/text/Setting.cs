@@ -49,13 +49,13 @@ sealed class Setting
             bool blank = IsBlank(c), alone = IsIdeograph(c);
             if (blank) while (i < text.Length && IsBlank(text[i])) i++;
             else if (alone) i++;
-            else while (i < text.Length && !Ends(text[i]) && !(tags && text[i] == '<' && i > from)) i++;
+            else while (i < text.Length && !Ends(text[i]) && !(i > from && ((tags && text[i] == '<') || IsSlash(text[i - 1])))) i++;
             var word = (style.Bold ? font.Bold : font).Shaped(text.AsSpan(from, i - from));
             float width = word.Width * style.Scale;
             if (alone && line.Count > 0) line[^1] = line[^1] with { Breaks = true };
             else if (line.Count > 0 && c is ':' or ';' or '!' or '?' or '»') line[^1] = line[^1] with { Breaks = false };       // French puts a space there
             if (wrap > 0 && !blank && lineWidth + width > wrap * 1.00001f) Break(ref lineStart, from);
-            line.Add(new(word, width, from, style, blank, alone || (blank && (from == 0 || text[from - 1] != '«'))));
+            line.Add(new(word, width, from, style, blank, alone || (i > from + 1 && IsSlash(text[i - 1])) || (blank && (from == 0 || text[from - 1] != '«'))));
             lineWidth += width;
         }
         End(lineStart);
@@ -63,6 +63,7 @@ sealed class Setting
 
     static bool Ends(char c) => c is '\n' or '\r' or '\u200B' || IsBlank(c) || IsIdeograph(c);
     static bool IsBlank(char c) => c is ' ' or '\t' or '\u3000' || (c >= '\u2000' && c <= '\u200A' && c != '\u2007');
+    static bool IsSlash(char c) => c is '/' or '\\';                 // a long path goes on in the next line
     static bool IsIdeograph(char c) =>
         c is >= '\u2E80' and <= '\u9FFF' or >= '\uAC00' and <= '\uD7AF' or >= '\uF900' and <= '\uFAFF' or >= '\uFF00' and <= '\uFFEF';
 

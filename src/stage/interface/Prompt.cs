@@ -10,7 +10,7 @@ namespace Velmora.Stage;
 /// <summary>The prompt for questions and notices, on plain paper, and the sheet that dims what lies behind popups.</summary>
 sealed class Prompt : StageModule
 {
-    const float Width = 640, Most = 590;                                           // of a long text, in a screen 768 high
+    const float Width = 640, Tallest = 752, Margins = 90, Gap = 22;                 // of the card, in a screen 768 high
     public const string Overlay = "Prefabs/Interface/Overlay", Focus = "Prefabs/Interface/Ladybird";
 
     public override void Register(Catalogue catalogue)
@@ -48,7 +48,7 @@ sealed class Prompt : StageModule
         behind.Node.Add<FlowButtonEffect>().Action = DialogPromptView.FlowActions.Close;
 
         var card = Page.Box(sheet, "Card", 0, 0, Width, 300);
-        Column(card, 22).Padding = new(46, 40, 46, 44);
+        Column(card, Gap).Padding = new(46, 40, 46, 44);
         card.Add<Fit>().Height = true;
         var paper = Page.Picture(card, "Paper", "Paper", takesTaps: true);
         paper.Node.Rect!.Fill(-30, -30, -30, -30);
@@ -60,7 +60,7 @@ sealed class Prompt : StageModule
         Column(message, 16);
         view._message = Page.Words(message, "Text", "", 0, 0, 500, 50, 18, Styles.Quiet, isBold: false);
 
-        var scroll = Page.Scroller(card, "Scroll", 0, 0, 500, Most);
+        var scroll = Page.Scroller(card, "Scroll", 0, 0, 500, Tallest);
         scroll.Node.Add<UpTo>().m_Contents = scroll.Content!;
         view._scrollableMessageContainer = scroll.Node;
         var lines = scroll.Content!;
@@ -84,12 +84,19 @@ sealed class Prompt : StageModule
         Page.Finish(root);
     }
 
-    /// <summary>As high as its contents, so that they are seen whole; a very long text is pulled.</summary>
+    /// <summary>As high as its contents, so that they are seen whole; what finds no room beside title and buttons is pulled.</summary>
     sealed class UpTo : Component, IWishes
     {
         [Stored] public Node m_Contents = null!;
 
-        float IWishes.Wish(int axis) => axis == 0 ? -1 : MathF.Min(Layout.WishOf(m_Contents, 1), Most);
+        float IWishes.Wish(int axis)
+        {
+            if (axis == 0) return -1;
+            float room = Tallest - Margins;
+            foreach (var other in Node.Parent!.Children)
+                if (other != Node && other.Active && other.Get<Wish>() is not { IsFree: true }) room -= MathF.Max(Layout.WishOf(other, 1), 0) + Gap;
+            return MathF.Min(Layout.WishOf(m_Contents, 1), room);
+        }
     }
 
     static Row Column(Node node, float spacing)

@@ -83,7 +83,7 @@ sealed class RideEndScene : StageModule
     static BonusEmberPanel Bonus(Node signs, EmberUIController counter)
     {
         const float beside = -345, half = 226;                                      // of the horse, not before it; half of the board
-        float x = MathF.Max(beside, half - Host.Width * 384f / Host.Height);
+        float x = MathF.Max(beside, half - MathF.Max(512, Host.Width * 384f / Host.Height));      // an upright window shows a picture of 4:3
         var node = new Node("BonusEmberPanel", signs) { LocalPosition = V(x, -560, -10) };
         var it = node.Add<BonusEmberPanel>();
         (it.m_StartPosition, it.m_DisplayedPosition) = (V(x, -560, -10), V(x, -215, -10));

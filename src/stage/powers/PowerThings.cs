@@ -66,13 +66,27 @@ static class PowerThings
         return shape;
     }
 
-    // A drop of flames, its point toward the rider, who sees it turn like a pinwheel.
-    static Shape Fireball() => new Shape { Gloss = 0, Glow = 1 }.Lathe(default,
-    [
-        (0.01f, -1.15f, Hex(0xFFFFE0)), (0.15f, -0.78f, Hex(0xFFF08A)), (0.32f, -0.40f, Hex(0xFFB83C)), (0.47f, -0.02f, Hex(0xFF7A28)),
-        (0.44f, 0.24f, Hex(0xF04A28)),
-        (0.24f, 0.44f, Hex(0xFFA83C)), (0.01f, 0.50f, Hex(0xFFD85A)),
-    ], 20, wobble: 0.16f);
+    // A glowing ball in a wreath of flames that lick round it, its point toward the rider, who sees it turn like a pinwheel.
+    static Shape Fireball()
+    {
+        var shape = new Shape { Gloss = 0, Glow = 1 }.Lathe(default,
+        [
+            (0.01f, -0.80f, Hex(0xFFFFE0)), (0.17f, -0.62f, Hex(0xFFF08A)), (0.33f, -0.36f, Hex(0xFFC048)), (0.43f, -0.02f, Hex(0xFF8A2C)),
+            (0.36f, 0.26f, Hex(0xF04A28)), (0.01f, 0.46f, Hex(0xE03A20)),
+        ], 16);
+        for (int i = 0; i < 8; i++)
+        {
+            Vector3 Round(float turn, float away, float y)
+            {
+                var (sin, cos) = MathF.SinCos(i * MathF.Tau / 8 + turn);
+                return V(cos * away, y, sin * away);
+            }
+            shape.Leaf([Round(0, 0.24f, 0.02f), Round(0.3f, 0.54f, 0.06f), Round(0.95f, 0.68f + 0.12f * (i & 1), 0.16f)],
+                Round(MathF.PI / 2 + 0.55f, 1, 0), t => 0.20f * MathF.Sin(MathF.PI * (0.33f + 0.67f * t)),
+                t => Mix(Hex(0xFFB038), Hex(0xF0481E), t), 5, 0, both: false);
+        }
+        return shape;
+    }
 
     // Six arms of ice round a clear heart, toward the rider.
     static Shape Crystal()

@@ -34,8 +34,8 @@ sealed class SplashFilm : Film
                 t => 0.24f * MathF.Sin(MathF.PI * (0.05f + t * 0.93f)), t => Mix(low, high, t), 8, 0.25f);
             film.m_Leaves.Add(Put(root, "Leaf", leaf.ToMesh(), lit, V(0.06f, 0.45f + (side + 1) * 0.14f, 0)));
         }
-        film.m_Flower = Put(root, "Flower", Blossom(new Shape { Gloss = 0.1f }, default, V(0, 0.15f, -1), 0.82f, Hex(0xF06A9A), Hex(0xFFC2DA)).ToMesh(),
-            lit, V(0, 1.85f, -0.12f));
+        film.m_Flower = Put(root, "Flower", Blossom(new Shape { Gloss = 0.1f }, default, V(0, 0.15f, -1), 0.82f, Hex(0xF06A9A), Hex(0xFFC2DA),
+            isLarge: true).Skyward(0.5f).ToMesh(), lit, V(0, 1.85f, -0.12f));
 
         WorldText[] letters = [.. Sign.Select(it => Words(root, it.ToString(), V(0, -1.0f, 0), 1.9f, 0x5A2E63))];
         float x = -(letters.Sum(it => it.Bounds.Size.X) + Gap * (Sign.Length - 1)) / 2;

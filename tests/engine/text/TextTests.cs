@@ -21,6 +21,8 @@ public class TextTests
     [InlineData("unbreakable", 1, "unbreakable")]
     [InlineData("星星星", 0.9f, "星|星|星")]
     [InlineData("ici : « a »", 1.6f, "ici : |« a »")]
+    [InlineData("/home/kim/games", 3, "/home/|kim/|games")]
+    [InlineData(@"C:\Users\Kim", 3, @"C:\|Users\|Kim")]
     [InlineData("", 1, "")]
     public void Lines_break_where_they_may(string text, float width, string expected)
     {

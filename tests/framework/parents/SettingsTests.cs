@@ -86,7 +86,7 @@ public class SettingsTests
         using var game = Headless.Start();
         var text = DataAsset.Make<PrivacyPolicyConfiguration>();
         text.LoadFromJsonString("""{"en": {"Content": ["<b>[FOLDER]</b>"]}}""");
-        Assert.Equal($"<b>{Host.DataFolder}</b>\n", text.Text.Replace("\u200B", ""));
+        Assert.Equal($"<b>{Host.DataFolder}</b>\n", text.Text);
     }
 
     [Fact]

@@ -17,6 +17,19 @@ public class LineTests
     [InlineData("one two , three", 9, "one two ,|three")]
     public void A_mark_stays_with_its_word(string text, int width, string lines) => Assert.Equal(lines, Lines(text, width));
 
+    /// Before a French mark stands a narrow space that no line is broken at (U+202F), as in the middle of a large number.
+    [Theory]
+    [InlineData("XML/LocalizedStrings/ES/strings.xml")]
+    [InlineData("XML/LocalizedStrings/FR/strings.xml")]
+    [InlineData("Configs/PrivacyPolicy.json")]
+    [InlineData("Configs/UserAgreement.json")]
+    [InlineData("Configs/HelpAndFaq.json")]
+    public void Marks_and_numbers_keep_their_narrow_space(string file)
+    {
+        using var game = Headless.Start();
+        Assert.DoesNotMatch("[ \u00A0][!?:;»]|«[ \u00A0]|[0-9][ \u00A0][0-9]{3}", File.ReadAllText(Path.Combine(Host.ContentFolder, file)));
+    }
+
     /// Whatever the width, a text reads the same: no words grow together, no mark is left behind.
     [Theory]
     [InlineData("EN")]

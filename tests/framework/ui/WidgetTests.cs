@@ -285,7 +285,7 @@ public class WidgetTests
         world.Game.Frame();
         string english = mesh.Text;
         service.Locale = Locale.Parse("fr");
-        Assert.Equal("On fait une pause ?", mesh.Text);
+        Assert.Equal("On fait une pause\u202F?", mesh.Text);
         service.Locale = Locale.Parse("en");
         Assert.Equal((english, 1f), (mesh.Text, mesh.Size));
         label.SetKey("NO_SUCH_KEY");

@@ -117,6 +117,21 @@ public class StableTests
         Assert.False(stable.m_FoodGameController!.HasItem);
     }
 
+    [Fact]
+    public void Who_puts_the_first_brush_back_is_shown_the_shelf_again()
+    {
+        using var visit = new StableVisit();
+        StableSaveManager.Instance.BrushFtuxComplete = false;
+        visit.RideAndReturn();
+        visit.Choose(eActivity.BRUSH);
+        visit.TapThing(eBrushId.DEFAULT);
+        var brush = visit.View.m_BrushGameController!;
+        visit.Game.Drag(StableVisit.Seen(brush.Node.Position), StableVisit.Seen(new(0, -300, 0)), 0.6f);
+        Assert.False(brush.HasItem);
+        visit.Game.Seconds(2);
+        Assert.Contains(Node.Everywhere<ActivityTapTrayItemState>(), it => it.m_PulseTapHint.Node.Active);
+    }
+
     /// The waiting brush may be fetched, or comes to the finger that strokes the horse.
     [Theory]
     [InlineData(true), InlineData(false)]

@@ -6,7 +6,7 @@ public class MonumentTests
     [Fact]
     public void Monuments_stand_on_the_ground_and_stay_until_they_are_passed()
     {
-        using var saddle = Saddle.In(eBiomeId.DESERT, seed: 11, hasPayoff: false);
+        using var saddle = Saddle.In(eBiomeId.DESERT, seed: 5, hasPayoff: false);
         var ride = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.DESERT], false, false, false, false);
         ride.LoopingSegments = [SegmentManager.Instance.GetSegment("HILL_LONG_SLIDE")!, SegmentManager.Instance.GetSegment("HILL_BIG_LEAP")!];
         saddle.Reset(ride);

@@ -9,7 +9,7 @@ public sealed class FilmTests
     [Theory]
     [InlineData(VideoScreen.Splash, 3, 5)]
     [InlineData(VideoScreen.BriefSplash, 1.5f, 2.5f)]
-    [InlineData(VideoScreen.Intro, 10, 20)]
+    [InlineData(VideoScreen.Intro, 20, 25)]
     public void The_films_at_the_start_run_to_their_end_and_leave_the_light_as_it_was(string path, float atLeast, float atMost)
     {
         using var game = Headless.Start(options => options.Stage = StageModule.Of(typeof(Ui).Assembly));

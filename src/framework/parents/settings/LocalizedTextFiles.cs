@@ -31,9 +31,6 @@ public abstract class LocalizedTextFileConfiguration : FilterableConfiguration
             if (entry.Value is Hashtable locale) _content[entry.Key.ToString()!] = Lines(locale[ContentKeyName] as ArrayList);
     }
 
-    // A long path goes on in the next line.
-    static string Breakable(string path) => path.Replace($"{Path.DirectorySeparatorChar}", $"{Path.DirectorySeparatorChar}\u200B");
-
     static string Lines(ArrayList? lines)
     {
         StringBuilder text = new();
@@ -49,7 +46,7 @@ public abstract class LocalizedTextFileConfiguration : FilterableConfiguration
             Devorel.LogWarning(Tag, $"No localized content found for \"{id}\"; defaulting to \"{DefaultLanguage}\".");
             id = DefaultLanguage;
         }
-        if (_content.TryGetValue(id, out string? text)) return text.Replace("[FOLDER]", Breakable(Host.HomeFolder));
+        if (_content.TryGetValue(id, out string? text)) return text.Replace("[FOLDER]", Host.HomeFolder);
         Log.Error("No content found for " + id);
         return "";
     }

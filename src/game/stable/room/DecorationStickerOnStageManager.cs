@@ -50,6 +50,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     {
         if (!m_IsActive || m_Character is null || SaveManager.IsInstanceNull) return;
         SaveManager.Instance.Save(string.Format(STICKER_SAVE_KEY, m_Character), CreationToXML(), true);
+        SaveManager.Instance.SaveSoon();
     }
 
     public void LoadStickers()

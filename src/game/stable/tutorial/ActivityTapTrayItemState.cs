@@ -24,7 +24,8 @@ public class ActivityTapTrayItemState : ActivityFtuxState
     {
         base.OnBegin();
         string? previous = Lesson?.PreviousStateId;
-        if (previous == eStableFtuxStateId.PURCHASE_ITEM.Value || previous == eStableFtuxStateId.TEACH_ACTIVITY.Value || !m_WaitForPanels) OnAutoScrollDone();
+        bool isSettled = !m_WaitForPanels || m_TrayAutoScrollStopped;                       // a shelf at rest tells nothing more
+        if (isSettled || previous == eStableFtuxStateId.PURCHASE_ITEM.Value || previous == eStableFtuxStateId.TEACH_ACTIVITY.Value) OnAutoScrollDone();
     }
 
     protected virtual void OnAutoScrollDone()

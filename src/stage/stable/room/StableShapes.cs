@@ -129,7 +129,10 @@ static class StableShapes
             var at = i == 7 ? V(0, 0.47f, 0) : V(sin * 0.19f, 0.36f, cos * 0.19f);
             var skin = Hex(fruit) * (0.85f + 0.25f * Hash(i));
             it.Lathe(at,
-                [(0.03f, 0, skin * 0.8f), (0.115f, 0.06f, skin), (0.125f, 0.13f, skin * 1.05f), (0.07f, 0.205f, skin * 1.1f), (0, 0.18f, skin * 0.7f)], 9);
+            [
+                (0.105f, 0.025f, skin * 0.85f), (0.130f, 0.10f, skin), (0.107f, 0.175f, skin * 1.1f), (0.060f, 0.212f, skin * 1.12f),
+                (0, 0.18f, skin * 0.7f)
+            ], 14);
             it.Leaf([at + V(0, 0.19f, 0), at + V(0.05f, 0.25f, 0), at + V(0.11f, 0.23f, 0)],
                 V(0, 0, 1), t => 0.03f * MathF.Sin(MathF.PI * (0.1f + t * 0.85f)), _ => Hex(0x7AC04A), 2);
         }

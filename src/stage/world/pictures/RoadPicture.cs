@@ -10,7 +10,6 @@ sealed record RoadInks(int Earth, int Light, int Dark, int Stone, int Bits, bool
 static class RoadPicture
 {
     public const int Size = 512;
-    const int Lobes = 20;
     const float Unit = Size / 15f, Lane = 2.6f, Rim = 1.45f * Unit;      // the mesh ends 6.5 from the middle
 
     public static void Paint(SKCanvas canvas, RoadInks inks) => Tile(canvas, Size, c =>
@@ -28,6 +27,7 @@ static class RoadPicture
         Wear(c, inks, R);
         Strew(c, inks, R, left, right);
         Fray(c, inks, R, left, right);
+        Scatter(c, inks, R, left, right);
     }, acrossToo: false);
 
     static void Wear(SKCanvas c, RoadInks inks, Func<int, float> R)
@@ -55,27 +55,6 @@ static class RoadPicture
             p.Color = Dye(i % 3 == 0 ? inks.Dark : inks.Light, 0.26f);
             c.DrawOval(left + 20 + R(i) * (right - left - 40), R(i + 300) * Size, 3 + 9 * R(i + 600), 1.5f + 2 * R(i + 900), p);
         }
-        for (int i = 0; i < 95; i++)      // most stones lie at the edge, where no one steps on them
-        {
-            float u = R(i + 50), y = R(i + 1500) * Size, size = i % 3 == 0 ? 2.5f + 2 * R(i + 3) : 4.5f + 6 * R(i + 3);
-            float x = i % 3 == 0 ? left + 24 + u * (right - left - 48) : i % 2 == 0 ? left + 8 + u * 26 : right - 8 - u * 26;
-            p.Color = Dye(inks.Dark, 0.5f);
-            c.DrawOval(x + 1, y + 2, size * 1.1f, size * 0.85f, p);
-            p.Color = Dye(inks.Stone);
-            c.DrawOval(x, y, size, size * 0.75f, p);
-            p.Color = Dye(0xFFFFFF, 0.35f);
-            c.DrawOval(x - size * 0.2f, y - size * 0.25f, size * 0.5f, size * 0.3f, p);
-        }
-        for (int i = 0; i < 64; i++)
-        {
-            float u = R(i + 77);
-            p.Color = Dye(inks.Bits, 0.85f);
-            c.Save();
-            c.Translate(i % 2 == 0 ? left + 10 + u * u * 130 : right - 10 - u * u * 130, R(i + 2500) * Size);
-            c.RotateDegrees(R(i) * 360);
-            c.DrawOval(0, 0, 4.6f, 2.5f, p);
-            c.Restore();
-        }
     }
 
     // The land lies on the road like icing: in soft lobes with a shadow at their foot. They are gaps, through which the ground itself shows in its own light;
@@ -84,13 +63,14 @@ static class RoadPicture
     {
         using var shade = Fill(Dye(Hex(inks.Dark) * 0.85f, 0.42f));
         (shade.BlendMode, shade.MaskFilter) = (SKBlendMode.SrcATop, SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 3.5f));
-        using var gap = new SKPaint { IsAntialias = true, BlendMode = SKBlendMode.DstOut, MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 1.4f) };
         bool grows = inks.Grows;
+        using var gap = new SKPaint { IsAntialias = true, BlendMode = SKBlendMode.DstOut, MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, grows ? 1.4f : 3) };
+        int lobes = grows ? 20 : 9;      // drifts are long: from the saddle short ones are the teeth of a saw
         foreach (var (paint, more) in (ReadOnlySpan<(SKPaint, float)>)[(shade, 6), (gap, 0)])
-            for (int i = 0; i < 2 * Lobes; i++)
+            for (int i = 0; i < 2 * lobes; i++)
             {
-                float x = i % 2 == 0 ? left - 6 : right + 6, y = (i / 2 + 0.8f * R(i + 3000)) * Size / Lobes, far = R(i + 44);
-                float reach = 14 + (grows ? 13 : 16) * far * far, half = grows ? 9 + 9 * R(i + 21) : 18 + 18 * R(i + 21);
+                float x = i % 2 == 0 ? left - 6 : right + 6, y = (i / 2 + 0.8f * R(i + 3000)) * Size / lobes, far = R(i + 44);
+                float reach = 14 + 13 * far * far, half = grows ? 9 + 9 * R(i + 21) : 44 + 24 * R(i + 21);
                 c.DrawOval(x, y + more * 0.5f, reach + more, half + more * 0.5f, paint);
                 if (!grows) continue;
                 for (int k = -1; k <= 1; k++)      // blades reach out of it
@@ -107,5 +87,32 @@ static class RoadPicture
                     c.DrawPath(blade, paint);
                 }
             }
+    }
+
+    // Last, so that the edge cuts none of them in half: from the side one looks right at it.
+    static void Scatter(SKCanvas c, RoadInks inks, Func<int, float> R, float left, float right)
+    {
+        using SKPaint p = Fill(SKColors.White), shade = Fill(Dye(inks.Dark, 0.5f));
+        shade.BlendMode = SKBlendMode.SrcATop;
+        for (int i = 0; i < 95; i++)      // most stones lie at the edge, where no one steps on them
+        {
+            float u = R(i + 50), y = R(i + 1500) * Size, size = i % 3 == 0 ? 2.5f + 2 * R(i + 3) : 4.5f + 6 * R(i + 3);
+            float x = i % 3 == 0 ? left + 24 + u * (right - left - 48) : i % 2 == 0 ? left + 16 + u * 24 : right - 16 - u * 24;
+            c.DrawOval(x + 1, y + 2, size * 1.1f, size * 0.85f, shade);
+            p.Color = Dye(inks.Stone);
+            c.DrawOval(x, y, size, size * 0.75f, p);
+            p.Color = Dye(0xFFFFFF, 0.35f);
+            c.DrawOval(x - size * 0.2f, y - size * 0.25f, size * 0.5f, size * 0.3f, p);
+        }
+        for (int i = 0; i < 64; i++)
+        {
+            float u = R(i + 77);
+            p.Color = Dye(inks.Bits, 0.85f);
+            c.Save();
+            c.Translate(i % 2 == 0 ? left + 10 + u * u * 130 : right - 10 - u * u * 130, R(i + 2500) * Size);
+            c.RotateDegrees(R(i) * 360);
+            c.DrawOval(0, 0, 4.6f, 2.5f, p);
+            c.Restore();
+        }
     }
 }

@@ -24,7 +24,7 @@ void main() {
     air = fog.rgb * (k + (1. - k) * wet * 1.05) + s * l * vec3(.86, .89, .98);
     light = l * (1. - s);
     u = vec2(side / 15. + .5, uv.y * _MainTex_ST.y + _MainTex_ST.w + at.y * .06 * cliff);
-    u.x += .11 * sin(at.y * .8) * other * step(.5, i) * step(i, 8.5);      // or the picture runs down the steps between lanes in streaks
+    u.x += .11 * sin(at.y * .8) * other * step(1.5, i) * step(i, 7.5);      // or the picture runs down the steps between lanes in streaks; its edge stays
     gl_Position = seen(at);
 }
 [fragment]

@@ -23,8 +23,9 @@ static class Plants
     }
 
     /// <summary>A handful of flowers on stalks, their faces toward the rider: flat ones would vanish from the saddle. Red and pink ones are daisies,
-    /// because round petals in these colours lie on the road, to be gathered.</summary>
-    public static Shape Flowers(int seed, int petal, int heart, int count = 6, float height = 0.5f, float size = 0.17f, float apart = 0.10f, bool isFar = false, bool isDaisy = false)
+    /// because round petals in these colours lie on the road, to be gathered. Close ones, right before the eye, have rounder petals.</summary>
+    public static Shape Flowers(int seed, int petal, int heart, int count = 6, float height = 0.5f, float size = 0.17f, float apart = 0.10f,
+        bool isFar = false, bool isDaisy = false, bool isClose = false)
     {
         var shape = new Shape { Gloss = 0 };
         Vector3 ink = Hex(petal), light = Mix(ink, Vector3.One, 0.22f), middle = Hex(heart), toRider = V(0, 1, -0.2f);
@@ -34,12 +35,16 @@ static class Plants
             float away = 0.12f + apart * i, z = size * (0.8f + 0.5f * Hash(seed + i + 50));
             var at = V(sin * away, height * (0.75f + 0.5f * Hash(seed + i)), cos * away);
             shape.Triangle(shape.Add(at * V(0.9f, 0, 0.9f), Vector3.UnitY, Hex(0x4E8A3A), 1, 0),
-                shape.Add(at + V(0.018f, 0, 0), Vector3.UnitY, Hex(0x7AB04A), 1, 0.4f),
-                shape.Add(at - V(0.018f, 0, 0), Vector3.UnitY, Hex(0x7AB04A), 1, 0.4f));
+                shape.Add(at + V(0.035f, 0, 0), Vector3.UnitY, Hex(0x7AB04A), 1, 0.4f),
+                shape.Add(at - V(0.035f, 0, 0), Vector3.UnitY, Hex(0x7AB04A), 1, 0.4f));
             shape.Sway = 0.4f;
             int hub = shape.Add(at + V(0, 0.01f, -0.02f), toRider, isFar ? middle : ink * 0.72f);
-            Vector3 Rim(float angle, float reach) =>
-                at + V(MathF.Sin(angle) * reach, MathF.Cos(angle) * reach * 0.80f, MathF.Cos(angle) * reach * 0.60f - z * 0.16f);
+            var (turn, ahead) = MathF.SinCos(0.75f * MathF.Sin(i * 2.3f + seed));      // not all the same way: from the side they would be lines
+            Vector3 Rim(float angle, float reach)
+            {
+                float x = MathF.Sin(angle) * reach, away = MathF.Cos(angle) * reach * 0.60f - z * 0.16f;
+                return at + V(x * ahead + away * turn, MathF.Cos(angle) * reach * 0.80f, away * ahead - x * turn);
+            }
             int petals = isDaisy && !isFar ? 7 : 5;
             for (int k = 0; k < petals; k++)
             {
@@ -55,14 +60,16 @@ static class Plants
                     shape.Quad(hub, left, tip, shape.Add(Rim(g + 0.34f, z * 0.86f), toRider, ink * 0.92f));
                     continue;
                 }
-                int a = shape.Add(Rim(g - 0.56f, z * 0.70f), toRider, ink * 0.82f), b = shape.Add(Rim(g - 0.27f, z * 1.14f), toRider, light),
-                    c = shape.Add(Rim(g + 0.27f, z * 1.14f), toRider, light), d = shape.Add(Rim(g + 0.56f, z * 0.70f), toRider, ink * 0.82f);
+                float shoulder = isClose ? 0.40f : 0.26f, high = isClose ? 1.06f : 1.16f;
+                int a = shape.Add(Rim(g - 0.60f, z * 0.80f), toRider, ink * 0.82f), b = shape.Add(Rim(g - shoulder, z * high), toRider, light),
+                    c = shape.Add(Rim(g + shoulder, z * high), toRider, light), d = shape.Add(Rim(g + 0.60f, z * 0.80f), toRider, ink * 0.82f);
                 shape.Quad(hub, a, b, c);
                 shape.Triangle(hub, c, d);
+                if (isClose) shape.Triangle(b, shape.Add(Rim(g, z * 1.22f), toRider, light), c);
             }
             if (!isFar)
             {
-                Vector3 Eye(int k) => Rim(k * MathF.Tau / 5 + i + MathF.PI, z * 0.31f) + V(0, 0.02f, -0.04f);
+                Vector3 Eye(int k) => Rim(k * MathF.Tau / 5 + i + MathF.PI, z * 0.31f) + V(-0.04f * turn, 0.02f, -0.04f * ahead);
                 int first = shape.Add(Eye(0), toRider, middle);
                 for (int k = 1; k < 5; k++) shape.Add(Eye(k), toRider, middle * (k is 2 or 3 ? 1 : 0.9f));
                 for (int k = 1; k < 4; k++) shape.Triangle(first, first + k, first + k + 1);
@@ -184,21 +191,24 @@ static class Plants
         Vector3 deep = Hex(0x4F9A6A), light = Hex(0x9AD07A);
         float h = 2.6f + Hash(seed);
         int side = seed % 2 * 2 - 1;
-        Arm([V(0, -0.3f, 0), V(0, h * 0.5f, 0.03f), V(0.02f, h, 0)], 0.36f);
+        Arm([V(0, -0.5f, 0), V(0, h * 0.5f, 0.03f), V(0.02f, h, 0)], 0.36f, foot: 0.7f);
         Arm([V(0.2f * side, h * 0.42f, 0), V(0.85f * side, h * 0.45f, 0), V(0.95f * side, h * 0.60f, 0), V(0.95f * side, h * 0.85f, 0)], 0.21f);
         if (seed % 3 > 0)
             Arm([V(-0.2f * side, h * 0.30f, 0), V(-0.72f * side, h * 0.32f, 0.1f),
                 V(-0.82f * side, h * 0.46f, 0.1f), V(-0.80f * side, h * 0.64f, 0.1f)], 0.18f);
         return shape;
 
-        void Arm(Vector3[] path, float r)
+        // What stands on the ground is broad and dark there.
+        void Arm(Vector3[] path, float r, float foot = 0)
         {
-            shape.Loft(path, t => r * MathF.Sqrt(1 - MathF.Pow(MathF.Max(0, t * 4 - 3), 2)) * (1 + 0.06f * MathF.Sin(t * 3)),
-                t => Mix(deep, light, t * 0.8f), isFar ? 4 : 8, isFar ? 5 : 7);
+            shape.Loft(path, t => r * MathF.Sqrt(1 - MathF.Pow(MathF.Max(0, t * 4 - 3), 2)) * (1 + 0.06f * MathF.Sin(t * 3) + foot * Root(t)),
+                t => Mix(deep, light, t * 0.8f) * (1 - foot * Root(t)), isFar ? 4 : 8, isFar ? 5 : 7);
             shape.Glow = 0.4f;
             if (isFar) shape.Lathe(path[^1], [(0.1f, 0, Hex(0xFF4F98)), (r * 1.6f, r * 0.8f, Hex(0xFFB0D0))], 5);
             else Blossom(shape, path[^1], r * 1.5f);
             shape.Glow = 0;
+
+            static float Root(float t) => MathF.Pow(MathF.Max(0, 1 - t * 4), 2);
         }
     }
 
