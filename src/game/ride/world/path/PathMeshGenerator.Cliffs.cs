@@ -44,7 +44,7 @@ public partial class PathMeshGenerator
         foreach (int middle in (ReadOnlySpan<int>)[3, 6])
         {
             int left = rowIndex + middle - 1, right = rowIndex + middle + 1;
-            float drop = m_Vertices[left].Y - m_Vertices[right].Y;
+            float drop = (m_Vertices[left].Y - m_Vertices[right].Y) * Node.LocalScale.Y;
             if (MathF.Abs(drop) < PitDepth) continue;
             Bare(rowIndex + middle);
             Bare(drop > 0 ? right : left);
