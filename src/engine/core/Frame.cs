@@ -70,11 +70,14 @@ internal static class Frame
         var start = System.Diagnostics.Stopwatch.GetTimestamp();
         for (var step = Step.Clock; step <= Step.Present; step++)
         {
-            if (step == Step.Input) BackEnd.ReadEvents();
-            if (isClosing)
+            if (step == Step.Input)
             {
-                End();
-                return;
+                BackEnd.ReadEvents();
+                if (isClosing)
+                {
+                    End();
+                    return;
+                }
             }
             Steps.Run(step);
             if (step != Step.Present) continue;

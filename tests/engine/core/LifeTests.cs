@@ -198,6 +198,22 @@ public sealed class LifeTests : IDisposable
         Assert.Equal("q.quitting q.disabled q.destroyed", Diary.Take());
     }
 
+    sealed class Leaver : Component
+    {
+        protected override void OnFrame() => Host.Quit();
+    }
+
+    [Fact]
+    public void Who_quits_in_the_middle_of_a_frame_can_think_again_until_the_next()
+    {
+        var leaver = new Node("q").Add<Leaver>();
+        game.Frame();
+        Frame.Close(false);
+        leaver.Enabled = false;
+        game.Frame();
+        Assert.False(Frame.IsOver);
+    }
+
     sealed class Waker : Diary
     {
         public Node Other = null!;

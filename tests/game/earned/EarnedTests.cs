@@ -65,7 +65,7 @@ public sealed class EarnedAtHomeTests : EarnedTests
 {
     public static TheoryData<string, string> Cases => Table(
         ("present", ["escape"]), ("present taken", ["kill"]), ("trophy taken", ["escape"]), ("horse bought", ["escape", "kill"]),
-        ("embers in the air", ["home", "kill", "close"]), ("armour paid", ["close", "kill"]), ("decoration dragged", ["kill"]));
+        ("embers in the air", ["home", "kill", "close"]), ("armour paid", ["close", "kill"]), ("decoration drops", ["kill"]), ("decoration dragged", ["kill"]));
 
     [Theory, MemberData(nameof(Cases))]
     public void Stays(string moment, string deed) => Check(moment, deed);

@@ -66,6 +66,7 @@ sealed class Play : IDisposable
         }
         else
         {
+            Thread.Sleep(1500);                                                // seconds of play pass in a moment, those of the disk do not
             while (ThreadPool.PendingWorkItemCount > 0 || Directory.GetFiles(folder, "*.new", SearchOption.AllDirectories).Length > 0) Thread.Sleep(5);
             string dead = folder;
             folder += "k";
