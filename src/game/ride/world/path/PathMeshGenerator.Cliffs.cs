@@ -6,7 +6,7 @@ namespace Velmora;
 /// ground.</summary>
 public partial class PathMeshGenerator
 {
-    const float DEGREES = 57.29578f, PitDepth = 3;
+    const float DEGREES = 57.29578f;
 
     // One group for each lane and each middle of a step: (column, the columns that follow it).
     static readonly (int column, int[] others)[] groups = [(1, [0, 2]), (3, []), (4, [5]), (6, []), (8, [7, 9])];
@@ -21,7 +21,6 @@ public partial class PathMeshGenerator
             {
                 m_VertexRowOnPath[row] = isFarEnd = false;
                 foreach (var (column, others) in groups) AdjustUvsForLaneCliff(row * ROW_MULTIPLIER * NbCols, column, others);
-                BareSides(row * ROW_MULTIPLIER * NbCols);
             }
             else if (isFarEnd)
             {
@@ -36,24 +35,6 @@ public partial class PathMeshGenerator
         m_TextureOffset.Y %= 1;      // the same picture, and exact after hours of riding
         UpdateTextureOffset();
         m_IsFirstPoint = true;
-    }
-
-    // Where a pit cuts one lane and not the next, earth shows between them as it does ahead.
-    void BareSides(int rowIndex)
-    {
-        foreach (int middle in (ReadOnlySpan<int>)[3, 6])
-        {
-            int left = rowIndex + middle - 1, right = rowIndex + middle + 1;
-            float drop = (m_Vertices[left].Y - m_Vertices[right].Y) * Node.LocalScale.Y;
-            if (MathF.Abs(drop) < PitDepth) continue;
-            Bare(rowIndex + middle);
-            Bare(drop > 0 ? right : left);
-        }
-
-        void Bare(int i)
-        {
-            if (m_Colours[i].A is not (0 or BYTE)) m_Colours[i].A = GetChasmAlpha(m_Colours[i].A);
-        }
     }
 
     /// <summary>Rows are shaped from the far end: a cliff's texture grows from the row ahead backward.</summary>
