@@ -6,14 +6,15 @@ namespace Engine;
 /// <summary>Pushes mixed blocks into the system's sound device from a thread of its own, 30 ms ahead.</summary>
 internal static unsafe class AudioDevice
 {
-    const int Patience = 500, Again = 3000;                                               // ms
+    const int Patience = 500, Again = 3000, Seldom = 30_000;                              // ms
     const int Frame = 2 * sizeof(float), Block = Mixer.Block * Frame;                     // bytes
     static int ahead = 3 * Block;
     internal static SDL_AudioStream* Stream;
     static Thread? thread;
     static volatile bool isOpen;
-    static bool isLost;
-    static long lostAt;
+    static bool isMissed;
+    static long lookAt;
+    static int pause;
 
     /// <summary>Without a device the game plays on in silence.</summary>
     public static bool Open()
@@ -37,7 +38,8 @@ internal static unsafe class AudioDevice
 
     static bool Refused()
     {
-        if (!isLost) Log.Warning($"No sound device, the game plays on in silence: {SDL_GetError()}");
+        if (!isMissed) Log.Warning($"No sound device, the game plays on in silence: {SDL_GetError()}");
+        Miss(isMissed ? Math.Min(2 * pause, Seldom) : Again);
         return false;
     }
 
@@ -63,21 +65,28 @@ internal static unsafe class AudioDevice
         }
     }
 
-    /// <summary>A device has gone, maybe ours. Where another one is left the sound moves there by itself.</summary>
-    internal static void Lose() => (isLost, lostAt) = (isOpen, Environment.TickCount64);
+    static void Miss(int wait) => (isMissed, pause, lookAt) = (true, wait, Environment.TickCount64 + wait);
 
-    /// <summary>Without any device the system's sound has ended, as when its server starts anew: looks now and then whether it is there again.</summary>
+    /// <summary>A device has gone, maybe ours. Where another one is left the sound moves there by itself.</summary>
+    internal static void Lose()
+    {
+        if (isOpen) Miss(Again);
+    }
+
+    /// <summary>Without any device the system's sound begins anew: its server may have done so, or somebody plugs in a headset. That costs a picture,
+    /// so a computer without sound is asked ever more seldom.</summary>
     internal static void Recover()
     {
-        if (!isLost || Environment.TickCount64 - lostAt < Again) return;
-        lostAt = Environment.TickCount64;
+        if (!isMissed || Environment.TickCount64 < lookAt) return;
         int left = 0;
         if (isOpen) SDL_free(SDL_GetAudioPlaybackDevices(&left));
-        isLost = left == 0;
-        if (!isLost) return;
-        Close();
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
-        isLost = !Open();
+        if (left == 0)
+        {
+            Close();
+            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+            if (!Open()) return;
+        }
+        isMissed = false;
     }
 
     public static void Close()

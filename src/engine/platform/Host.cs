@@ -30,6 +30,9 @@ public static partial class Host
     /// <summary>Another running program owns the saved data: this one works on a copy that is dropped at the end.</summary>
     internal static bool IsSecond { get; private set; }
 
+    /// <summary>That one has come to the front.</summary>
+    internal static bool IsAnswered { get; private set; }
+
     /// <summary>The folder that cannot be written, when there is one: everything is kept in a copy, and that goes at the end.</summary>
     internal static string? Locked { get; private set; }
 
@@ -80,7 +83,7 @@ public static partial class Host
     internal static void OpenFolders(HostOptions options)
     {
         id = null;
-        IsSecond = false;
+        IsSecond = IsAnswered = false;
         Locked = temporary = null;
         if (options.Screen == Screen.None && options.SaveFolder is null)
         {
@@ -94,7 +97,7 @@ public static partial class Host
         {
             Directory.CreateDirectory(DataFolder);
             SafeFile.Unlock(DataFolder);
-            claim = Claim(Path.Combine(DataFolder, "running"));
+            claim = Claim(Path.Combine(DataFolder, "running"), knocks: options.Screen == Screen.Window);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -110,13 +113,24 @@ public static partial class Host
         Prefs.Open(Path.Combine(DataFolder, "preferences.json"));
     }
 
-    // A program that was killed lets go of it a moment later: whoever starts the next one at once must not play on a copy.
-    static FileStream Claim(string path)
+    // A program that ends lets go of it a moment later: whoever starts the next one at once must neither play on a copy nor hear that the game is open.
+    // One with a window knocks meanwhile: if the other stays, it comes to the front.
+    static FileStream Claim(string path, bool knocks)
     {
-        for (long end = Environment.TickCount64 + Patience; ; Thread.Sleep(20))
+        bool hasKnocked = false;
+        for (long end = Environment.TickCount64 + (knocks ? 6 : 1) * Patience; ; Thread.Sleep(20))
         {
-            try { return new(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None); }
-            catch (IOException error) when (IsHeld(error) && Environment.TickCount64 < end) { }
+            try
+            {
+                var own = new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+                File.Delete(door);
+                return own;
+            }
+            catch (IOException error) when (IsHeld(error) && !IsAnswered && Environment.TickCount64 < end)
+            {
+                if (hasKnocked) IsAnswered = !File.Exists(door);
+                else if (knocks) hasKnocked = Knock();
+            }
             // another user's, or no file at all: only its name matters
             catch (Exception error) when (error is UnauthorizedAccessException && Path.Exists(path))
             {
@@ -141,18 +155,11 @@ public static partial class Host
         temporary = null;
     }
 
-    /// <summary>The program that owns the data comes to the front. False when it does not answer.</summary>
-    internal static bool Knock()
+    static bool Knock()
     {
-        try
-        {
-            File.WriteAllBytes(door, []);
-            for (long end = Environment.TickCount64 + 5 * Patience; Environment.TickCount64 < end; Thread.Sleep(20))
-                if (!File.Exists(door)) return true;
-            File.Delete(door);
-        }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }
-        return false;
+        try { File.WriteAllBytes(door, []); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return false; }
+        return true;
     }
 
     /// <summary>Asked now and then: somebody started the game once more, and looks for this window.</summary>

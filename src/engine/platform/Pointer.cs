@@ -9,18 +9,14 @@ static class Pointer
     const double Patience = 3;                                                            // seconds
     static long stirred = Stopwatch.GetTimestamp();
 
-    internal static bool IsHidden { get; private set; }
-
     internal static void Stir()
     {
         stirred = Stopwatch.GetTimestamp();
-        if (IsHidden) SDL_ShowCursor();
-        IsHidden = false;
+        SDL_ShowCursor();
     }
 
     internal static void Rest()
     {
-        if (IsHidden || Window.IsOffscreen || Stopwatch.GetElapsedTime(stirred).TotalSeconds < Patience) return;
-        IsHidden = SDL_HideCursor();
+        if (Stopwatch.GetElapsedTime(stirred).TotalSeconds >= Patience) SDL_HideCursor();
     }
 }

@@ -37,9 +37,9 @@ public static class Refusals
 
     public static void WereTold() => wasTold = true;
 
-    /// <summary>The last writes of all were refused, and nobody knows it yet.</summary>
+    /// <summary>The last writes of all were refused. Who was told before believes that they came through since.</summary>
     internal static bool EndedSo
     {
-        get { lock (files) return !wasTold && files.Values.Any(it => Time.RealClock - it.last < Recent); }
+        get { lock (files) return files.Values.Any(it => Time.RealClock - it.last < Recent); }
     }
 }

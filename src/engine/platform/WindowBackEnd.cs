@@ -19,7 +19,7 @@ sealed class WindowBackEnd : BackEnd
     public override void Open(HostOptions options)
     {
         fixedStep = options.FixedStep;
-        if (Host.IsSecond && options.Screen == Screen.Window) throw new HostException(Announcement.OpenAlready, isSeen: Host.Knock());
+        if (Host.IsSecond && options.Screen == Screen.Window) throw new HostException(Announcement.OpenAlready, isSeen: Host.IsAnswered);
         Window.Resized += Follow;
         string? problem = Window.Open(options.Screen, options.Width, options.Height, Host.Title) ?? Gpu.Start();
         if (problem != null)
@@ -49,7 +49,7 @@ sealed class WindowBackEnd : BackEnd
         Frame.Focus(Window.IsFocused);
         if (wasMinimised != Window.IsMinimised) Frame.Suspend(Window.IsMinimised);
         if (Window.WantsToClose) Frame.Close();
-        if (Host.HeardKnock()) Window.Raise();
+        else if (Host.HeardKnock()) Window.Raise();
         Pointer.Rest();
         AudioDevice.Recover();
     }

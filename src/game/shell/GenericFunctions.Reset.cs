@@ -29,9 +29,7 @@ public static partial class GenericFunctions
         CustomAchievementManager.Instance.Reset();
         GameStatistics.Instance.ResetAll();
         TrophyManager.Instance.ResetAll();
-        BudBloomVoiceoverEventHandler.Forget();
-        CarouselVoiceoverEventHandler.Forget();
-        GameSceneVoiceoverEventHandler.Forget();
+        Memory.Forget();
         Vorel.Saving.SaveManager.Instance.Save(Vorel.CrossPromo.CrossPromoDrawer.GAME_LOOPS_COUNT_KEY, 0);
     }
 }

@@ -12,6 +12,16 @@ static class Signs
         return text;
     }
 
+    /// <summary>What a present paid, larger and paler.</summary>
+    public static TrophyCollectionCounter Plus(Node parent, Vector3 place, float seconds, float grown)
+    {
+        var it = new Node("Plus", parent) { LocalPosition = place }.Add<TrophyCollectionCounter>();
+        it.m_Text = Ui.Label(it.Node, "Amount", "+50", 0, 0, 200, 70, 44, 0xFFE27A).Node.Get<WorldText>()!;
+        Rimmed(it.m_Text.Node);
+        (it.m_Duration, it.m_TargetScale) = (seconds, new(grown));
+        return it;
+    }
+
     /// <summary>Lies flat before a sign and is gone at once.</summary>
     public static Particles Flash(Node parent, int low, int high, int count, float size, float speed)
     {

@@ -47,6 +47,7 @@ sealed class TrophyScene : StageModule
             view.m_MainMenuButton = Ui.Corner(signs, "MainMenuButton", "Home");
             WayHome.Make(view.m_MainMenuButton).m_Trophies = view;
             view.m_EmberUI = Ui.Embers(signs);
+            view.m_EmberUI.m_PlayEmberTallySFX = true;
             Guide(view, root);
             new Node("Voices", root).Add<AchievementVoiceoverEventHandler>().SubjectsList = [view];
             view.m_UIElements = [signs];
@@ -124,7 +125,7 @@ sealed class TrophyScene : StageModule
         it.m_Description.m_TextMesh = text;
         it.m_Description.m_ScrollingSpeed = 40;
 
-        it.m_CollectionCounter = Plus(root);
+        it.m_CollectionCounter = Signs.Plus(root, V(300, 0, -8), 1.4f, 1.7f);
 
         var bar = new Node("BarPlace", all) { LocalPosition = V(-93, -34, -0.5f) };
         Ui.Picture(bar, "Groove", "BarBack", atlas: MenuAtlas.Path);
@@ -155,16 +156,6 @@ sealed class TrophyScene : StageModule
         // or one would not burn, the other lose its rim
         it.m_CollectBanner.m_Renderer!.Node.Layer = it.m_CollectionCounter.m_Text.Node.Layer = Layers.Named(ExtendedScrollableView.LAYER_TO_PRESERVE_SHADER);
         return root;
-    }
-
-    // What it paid, larger and paler while the strip burns.
-    static TrophyCollectionCounter Plus(Node root)
-    {
-        var it = new Node("Plus", root) { LocalPosition = V(300, 0, -8) }.Add<TrophyCollectionCounter>();
-        it.m_Text = Ui.Label(it.Node, "Amount", "+50", 0, 0, 200, 70, 44, 0xFFE27A).Node.Get<WorldText>()!;
-        Signs.Rimmed(it.m_Text.Node);
-        (it.m_Duration, it.m_TargetScale) = (1.4f, new(1.7f));
-        return it;
     }
 
     static BouncyScale Bounce(Node root, Node item, float from, float to)

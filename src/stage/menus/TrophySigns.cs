@@ -49,9 +49,10 @@ sealed class TrophySigns : Component, ITappable
 sealed class MedalShelf : TrophyShelf
 {
     const int InRow = 17;
-    const float Step = 44, RowStep = 54, Size = 0.43f;
+    const float Step = 44, RowStep = 54, Size = 0.43f, Flight = 0.8f;
 
     [Stored] public List<VorelSprite> m_Medals = [], m_Signs = [];
+    [Stored] public Particles m_Stars = null!;
 
     public static MedalShelf Make(Node content)
     {
@@ -68,21 +69,35 @@ sealed class MedalShelf : TrophyShelf
             it.m_Medals.Add(medal);
             it.m_Signs.Add(sign);
         }
+        it.m_Stars = Sparkles.Burst(root, "Stars", "Star", 0xFFB21A, 0xFFF2A0, 14, 26, 210, 1.2f);
         return it;
     }
 
-    protected override void Put(TrophySystem.Trophy trophy, int place, bool isNew)
+    protected override void Put(TrophySystem.Trophy trophy, int place, Vector3? from)
     {
         if (place >= m_Medals.Count) return;
         var (medal, sign) = (m_Medals[place], m_Signs[place]);
         medal.SwitchSprite(string.Format(PayoffTrophyBanner.MENU_ICON_NAME, trophy.Tier.ToString().EnumToAssetName()));
         sign.SwitchSprite(TrophySigns.Frame + TrophyPictures.Of(trophy.Id));
         sign.Node.Active = true;
-        if (!isNew) return;
+        if (from is not { } start) return;
+        var way = start - medal.Node.Position;
         foreach (var it in (VorelSprite[])[medal, sign])
         {
-            it.Node.LocalScale = new(Size * 2.4f);
-            Tween.Scale(it.Node, new(Size), 0.45f).With(Ease.OutBack);
+            var home = it.Node.LocalPosition;
+            it.Node.LocalPosition += way with { Z = -30 };                  // before the strips
+            it.Node.LocalScale = Vector3.One;
+            Tween.Scale(it.Node, new(Size), Flight).With(Ease.InQuad);
+            var flight = Tween.Move(it.Node, home, Flight, local: true).With(Ease.InOutQuad);
+            if (it == medal) flight.OnDone(() => Land(medal.Node));
         }
+    }
+
+    void Land(Node medal)
+    {
+        AudioManager.Instance.PlaySFX(Sounds.Of("Menu_Medal"));
+        m_Stars.Node.Position = medal.Position with { Z = m_Stars.Node.Position.Z };
+        m_Stars.Play();
+        Tween.Punch(medal, new(0.16f), 0.6f, scale: true, swings: 3);
     }
 }

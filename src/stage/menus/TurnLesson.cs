@@ -11,7 +11,7 @@ sealed class TurnLesson : ShowingHand, IObserver
     const float Reach = 190, High = -112, Pace = 3, Lingering = 4;
 
     static bool isKnown;
-    static TurnLesson() => Statics.OnReset(() => isKnown = false);
+    static TurnLesson() => Memory.OnNextChild(() => isKnown = false);
 
     [Stored] public CarouselItemManager m_Carousel = null!;
     [Stored] public List<Node> m_Arrows = [];

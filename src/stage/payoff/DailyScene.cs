@@ -91,9 +91,13 @@ sealed class DailyScene : StageModule
         show.m_ExplosionParticles = Signs.Flash(effects, 0xFFC83C, 0xFFFFE8, 46, 30, 520);
         var embers = show.m_EmberParticles = Signs.Flash(effects, 0xFF9A2A, 0xFFF2A8, 22, 34, 330);
         embers.Lifetime = Amount.Between(0.9f, 1.4f);
+        (embers.Duration, embers.Most) = (1.7f, 160);
+        embers.Bursts = [.. Enumerable.Range(0, 9).Select(i => (i * 0.2f, 10, 14))];           // as long as the jingle rejoices
         embers.Gravity = 0;
         embers.SizeOverLife = null;
         embers.ColorOverLife = null;
+        it.m_Paid = Signs.Plus(effects, V(0, -20, -120), 2.6f, 2.6f);
+        it.m_Paid.m_EaseType = InterpolateValue.EaseType.QuadIn;
         show.m_ParticleSteering = embers.Node.Add<SteeredParticles>();
         (it.m_EmberDailyBonusSFX, it.m_EmberDailyJingle) = (PayoffPieces.Sfx("Payoff_Present"), PayoffPieces.Music("VlM_Jingle_DailyBonus"));
         return it;

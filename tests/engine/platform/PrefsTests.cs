@@ -114,6 +114,27 @@ public sealed class PrefsTests : IDisposable
         Assert.False(Host.IsSecond);
     }
 
+    /// On a busy machine the game needs seconds to end, and a double click follows at once.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task Who_starts_again_gets_the_window_that_is_open_or_a_new_one(bool stays)
+    {
+        string door = Path.Combine(folder, "knock");
+        var other = new FileStream(Path.Combine(folder, "running"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        var ending = Task.Run(async () =>
+        {
+            await Task.Delay(1500);
+            if (stays) File.Delete(door);
+            else other.Dispose();
+        });
+        Host.OpenFolders(new() { Screen = Screen.Window, SaveFolder = folder });
+        Assert.Equal((stays, stays, false), (Host.IsSecond, Host.IsAnswered, File.Exists(door)));
+        Host.CloseFolders();
+        await ending;
+        other.Dispose();
+    }
+
     /// Nor is it taken for a second program, which would not start.
     [Fact]
     public void Where_nothing_can_be_written_one_can_play_all_the_same()

@@ -84,7 +84,7 @@ public sealed class SavedFilesTests : IDisposable
     }
 
     [Fact]
-    public void A_disk_that_stays_full_is_told_once_and_saves_as_soon_as_there_is_room()
+    public void A_disk_that_stays_full_is_told_once_and_at_the_end_and_saves_as_soon_as_there_is_room()
     {
         using var game = Start();
         Prefs.Set("hearts", 1);
@@ -93,10 +93,10 @@ public sealed class SavedFilesTests : IDisposable
         Prefs.Set("hearts", 7);
         Assert.Equal((false, true), (IsToldAfter(game, 2), IsToldAfter(game, 10)));
         Refusals.WereTold();
-        Assert.False(IsToldAfter(game, 20));
+        Assert.Equal((false, true), (IsToldAfter(game, 20), Refusals.EndedSo));
         SafeFile.Disk = new HeldDisk(0);
         game.Seconds(1);
-        Assert.True(SpinWait.SpinUntil(() => File.ReadAllText(FilePath).Contains("\"hearts\": 7"), 10_000));
+        Assert.True(SpinWait.SpinUntil(() => File.ReadAllText(FilePath).Contains("\"hearts\": 7") && !Refusals.EndedSo, 10_000));
         Assert.Single(game.Errors);
     }
 

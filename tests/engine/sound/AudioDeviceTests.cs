@@ -34,4 +34,27 @@ public sealed unsafe class AudioDeviceTests
             SDL_ResetHint(SDL_HINT_AUDIO_DRIVER);
         }
     }
+
+    [Fact]
+    public void A_headset_that_comes_late_is_heard()
+    {
+        using var game = Headless.Start();
+        SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "none");
+        try
+        {
+            Assert.False(AudioDevice.Open());
+            SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
+            Assert.True(SpinWait.SpinUntil(() =>
+            {
+                AudioDevice.Recover();
+                return Speaker.HasDevice;
+            }, 10_000));
+        }
+        finally
+        {
+            AudioDevice.Close();
+            SDL_QuitSubSystem(SDL.SDL_InitFlags.SDL_INIT_AUDIO);
+            SDL_ResetHint(SDL_HINT_AUDIO_DRIVER);
+        }
+    }
 }

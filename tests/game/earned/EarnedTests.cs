@@ -64,7 +64,7 @@ public sealed class EarnedAfterTheRideTests : EarnedTests
 public sealed class EarnedAtHomeTests : EarnedTests
 {
     public static TheoryData<string, string> Cases => Table(
-        ("present", ["escape"]), ("present taken", ["kill"]), ("trophy taken", ["escape"]), ("horse bought", ["escape", "kill"]),
+        ("present", ["escape"]), ("present taken", ["kill"]), ("trophy taken", ["escape"]), ("trophy burns", ["kill"]), ("horse bought", ["escape", "kill"]),
         ("embers in the air", ["home", "kill", "close"]), ("armour paid", ["close", "kill"]), ("decoration drops", ["kill"]), ("decoration dragged", ["kill"]));
 
     [Theory, MemberData(nameof(Cases))]

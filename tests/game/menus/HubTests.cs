@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using TrophySystem;
 using VelMora.Extensions;
@@ -40,6 +41,23 @@ public class HubTests
         Assert.Equal(CrossPromoController.eState.HIDE_IMMEDIATE_WITHOUT_TRAY_BUTTON, CrossPromoDrawer.Instance.CurrentState);
         visit.Tap(Node.Named("PlayButton")!);
         visit.Game.Until(() => HubVisit.Rests("GAME_SCENE"), 60);
+    }
+
+    /// Arrows stand beside the horses until somebody has turned them, and for the next child again.
+    [Fact]
+    public void Who_starts_all_over_is_shown_that_there_are_more_horses()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        var arrow = Node.Named("TurnLesson")!.Child("Right")!.Children[0];
+        visit.Game.Seconds(1);
+        Assert.True(arrow.Active);
+        var middle = new Vector2(Host.Width, Host.Height) / 2;
+        visit.Game.Drag(middle, middle - new Vector2(Host.Width * 0.3f, 0), 0.3f);
+        visit.Game.Seconds(3);
+        Assert.False(arrow.Active);
+        GenericFunctions.ForgetProgress();
+        visit.Game.Seconds(1);
+        Assert.True(arrow.Active);
     }
 
     /// Each way ends with an open screen, its signs in the middle and nothing left of the way. Some begin far above or below: the cover hides that, too.

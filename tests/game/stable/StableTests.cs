@@ -185,6 +185,47 @@ public class StableTests
         }
     }
 
+    /// Nobody asks for what has just been done.
+    [Fact]
+    public void Who_has_fed_the_horse_is_not_told_how()
+    {
+        using var visit = new StableVisit();
+        StableSaveManager.Instance.FoodFtuxComplete = false;
+        visit.RideAndReturn();
+        visit.Choose(eActivity.FOOD);
+        visit.TapThing(eFoodId.APPLE);
+        var food = visit.View.m_FoodGameController!;
+        List<string?> said = [];
+        Vorel.Audio.Voiceovers.VoiceoverManager.VoiceoverStarted += line => said.Add(line.Resource?.AudioClip?.Name);
+        visit.Game.Drag(StableVisit.Seen(food.Node.Position), StableVisit.Seen(food.Mouth!.Value), 0.5f);
+        visit.Game.Seconds(9);
+        Assert.False(food.HasItem);
+        Assert.DoesNotContain(VoiceoverResourcesData.FTUX_09_FEEDING_HINT, said);
+    }
+
+    /// The lesson in sizing ends with the thing that it is about.
+    [Theory]
+    [InlineData(0.2f), InlineData(2)]
+    public void Two_fingers_never_wave_at_a_thing_that_was_put_away(float seconds)
+    {
+        using var visit = new StableVisit();
+        StableSaveManager.Instance.DecorFtuxComplete = false;
+        visit.RideAndReturn();
+        visit.Choose(eActivity.DECOR);
+        var lesson = Node.Everywhere<ActivityDecorFtuxState>().Single();
+        StickerOnStageManager.Instance.AddStickerFromTap(visit.Horse.Value + "_07", StickerOnStageManager.DefaultSheetName);
+        visit.Game.Seconds(seconds);
+        Assert.Equal(seconds > 1, Waves());
+        StickerOnStageManager.Instance.RemoveSticker(Node.Everywhere<DecorationTransformableController>().Single().Node);
+        for (int i = 0; i < 8; i++)
+        {
+            visit.Game.Seconds(0.5f);
+            Assert.False(Waves());
+        }
+
+        bool Waves() => lesson.m_PinchBubbles.Exists(it => it.Node.ActiveInTree);
+    }
+
     /// A room that nobody touched must not creep from visit to visit.
     [Fact]
     public void Things_of_the_room_stand_where_they_were_left()

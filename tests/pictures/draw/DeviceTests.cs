@@ -80,6 +80,24 @@ public sealed unsafe class DeviceTests : IDisposable
         Assert.Equal("PadA", Down);
     }
 
+    [Fact]
+    public void The_arrow_of_a_resting_mouse_leaves_the_picture()
+    {
+        for (int round = 0; round < 2; round++)
+        {
+            SDL_Event moved = default;
+            moved.motion.type = SDL_EventType.SDL_EVENT_MOUSE_MOTION;
+            SDL_PushEvent(&moved);
+            game.Frame();
+            Assert.True(SDL_CursorVisible());
+            Assert.True(System.Threading.SpinWait.SpinUntil(() =>
+            {
+                game.Frame();
+                return !SDL_CursorVisible();
+            }, 10_000));
+        }
+    }
+
     void Finger(SDL_EventType what, ulong finger, float x, float y)
     {
         SDL_Event e = default;

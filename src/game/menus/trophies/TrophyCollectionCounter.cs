@@ -6,7 +6,7 @@ using Vorel.Sprites;
 
 namespace Velmora;
 
-/// <summary>"+300" that rises from a collected trophy and fades.</summary>
+/// <summary>"+300" that grows out of a present and fades.</summary>
 public class TrophyCollectionCounter : Component
 {
     public const string FORMATTED_AMOUNT = "+{0}";

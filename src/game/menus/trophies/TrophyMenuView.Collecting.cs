@@ -64,7 +64,7 @@ public partial class TrophyMenuView
             return;
         }
         m_CompletedTrophyCount++;
-        m_Shelf?.Add(banner.Trophy);
+        m_Shelf?.Add(banner.Trophy, banner.m_TierIcon.Node.Position);
         ShowTotal();
         m_BannersToRemove.Add(banner);
         float step = (m_BannerBounds?.Size.Y ?? 0) + BANNER_SPACING;

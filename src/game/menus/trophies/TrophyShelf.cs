@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using TrophySystem;
 
@@ -10,10 +11,11 @@ public abstract class TrophyShelf : Component
 
     public void Fill(List<Trophy> taken)
     {
-        foreach (var trophy in taken) Put(trophy, count++, false);
+        foreach (var trophy in taken) Put(trophy, count++, null);
     }
 
-    public void Add(Trophy trophy) => Put(trophy, count++, true);
+    /// <summary>It comes flying from where its strip has burnt.</summary>
+    public void Add(Trophy trophy, Vector3 from) => Put(trophy, count++, from);
 
-    protected abstract void Put(Trophy trophy, int place, bool isNew);
+    protected abstract void Put(Trophy trophy, int place, Vector3? from);
 }

@@ -31,6 +31,7 @@ public class DailyBonusReward : Component
     [Stored] public Node? m_GodRayAnchor, m_OffscreenTransform;
     [Stored] public float m_TurnSpeed = 20, m_MoveTime = 0.5f, m_FadeTime = 0.4f, m_GodRayIntensityFactor = 1;
     [Stored] public BouncyScale m_Bounce = null!;
+    [Stored] public TrophyCollectionCounter? m_Paid;
     [Stored] public EmberScaleAndBounce m_EmberScaleAndBounce = null!;
     [Stored] public Sound? m_EmberDailyBonusSFX, m_EmberDailyJingle;
 
@@ -112,6 +113,7 @@ public class DailyBonusReward : Component
         var explode = m_OnExplode;
         m_OnExplode = null;
         explode?.Invoke();
+        m_Paid?.Initialize(EmberReward);
     }
 
     protected override void OnFrame() => UpdateGodRaysAnimation();

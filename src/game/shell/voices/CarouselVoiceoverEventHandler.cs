@@ -30,15 +30,12 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
     bool m_PlayVOs = true;
     eCharacterId? m_CharacterBioVo;
 
-    static CarouselVoiceoverEventHandler() => Statics.OnReset(Forget);
-
-    /// <summary>Another child begins.</summary>
-    internal static void Forget()
+    static CarouselVoiceoverEventHandler() => Memory.OnNextChild(() =>
     {
         m_HasPlayedReachedVO = false;
         lingered = 0;
         foreach (var horse in eCharacterId.ALL) m_BioVoPlayed[horse] = false;
-    }
+    });
 
     protected override void OnFrame()
     {

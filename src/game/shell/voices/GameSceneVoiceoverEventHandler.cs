@@ -16,10 +16,7 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
         stillHungry = [Key.FAILED_RUN_NO_ENERGY, Key.FAILED_RUN_NO_ENERGY_2];
     static int hungryStarts, hungryEnds, armouredStarts;
 
-    static GameSceneVoiceoverEventHandler() => Statics.OnReset(Forget);
-
-    /// <summary>Another child begins.</summary>
-    internal static void Forget() => hungryStarts = hungryEnds = armouredStarts = 0;
+    static GameSceneVoiceoverEventHandler() => Memory.OnNextChild(() => hungryStarts = hungryEnds = armouredStarts = 0);
 
     bool m_PlayedRightVO, m_PlayedLeftVO, m_PlayedJumpVO, m_PlayedFinalRunVO;
 

@@ -18,10 +18,7 @@ public class AchievementVoiceoverEventHandler : VoiceoverEventHandler
 public class BudBloomVoiceoverEventHandler : VoiceoverEventHandler
 {
     static int s_toldRide = -1;
-    static BudBloomVoiceoverEventHandler() => Engine.Statics.OnReset(Forget);
-
-    /// <summary>Rides are counted anew.</summary>
-    internal static void Forget() => s_toldRide = -1;
+    static BudBloomVoiceoverEventHandler() => Memory.OnNextChild(() => s_toldRide = -1);       // rides are counted anew
 
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
@@ -68,7 +65,7 @@ public class StoreVoiceoverEventHandler : VoiceoverEventHandler
     public const string STORE_VO_FORMAT = "{0}_STORE";
 
     static int mintsVisits;
-    static StoreVoiceoverEventHandler() => Engine.Statics.OnReset(() => mintsVisits = 0);
+    static StoreVoiceoverEventHandler() => Memory.OnNextChild(() => mintsVisits = 0);
 
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {

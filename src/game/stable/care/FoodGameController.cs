@@ -140,7 +140,7 @@ public partial class FoodGameController : StableTouchableGameController
             if (isTutorial)
             {
                 NotifyInactivity(true, eActivity.FOOD);
-                NotifyInactivity(false, eActivity.FOOD);
+                if (!StableSaveManager.Instance.FoodFtuxComplete) NotifyInactivity(false, eActivity.FOOD);      // with the first bite it is learnt
             }
             if (m_CurrentItem == null) return;
         }

@@ -125,7 +125,7 @@ public class ActivityDecorFtuxState : ActivityFtuxState
 
     void OnWaitTimerDone()
     {
-        m_DecorationObject = Decor?.CurrentSticker;
+        m_DecorationObject = Decor?.CurrentSticker.IfExists();
         if (m_CurrentPinchAnimationNumber >= m_NumberOfPinchAnimations || m_DecorationObject == null || m_PinchBubbles.Count < 2)
         {
             Decor?.NextActivityFtux();
@@ -159,6 +159,11 @@ public class ActivityDecorFtuxState : ActivityFtuxState
     public override void UpdateState()
     {
         m_WaitTimer.Update();
+        if (m_DecorationObject is { Exists: false })                                        // it was put away in mid-lesson
+        {
+            m_DecorationObject = null;
+            Decor?.NextActivityFtux();
+        }
         base.UpdateState();
     }
 
