@@ -91,7 +91,7 @@ static class Views
     {
         while (Flow is not { IsBusy: false, CurrentView: not null }) yield return true;
         var before = Flow.CurrentView;
-        eCharacterId id = horse;
+        eCharacterId id = CarouselItemManager.LastSelectedCharacter = horse;
         var ride = RideDefinition.CreateRide(id, new(id), biome == null ? null : [biome], showIntroBiome: false, setFtux: false);
         if (segments.Length > 0) ride.LoopingSegments = [.. segments.Select(SegmentManager.Instance.GetSegment).OfType<Segment>()];
         if (Flow?.TriggerAction("RESET_GAME_SCENE", new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = ride }) != true)

@@ -76,8 +76,9 @@ public sealed partial class Shape
     }
 
     /// <summary>Leaf points that grow out of the surface like strokes of a brush: at the root in its very colour, lighter at the tip. One triangle each.
-    /// down: how many hang; slim: half width against length (below 0.15 = straw); bloom: share of white tips.</summary>
-    public Shape Fluff(int count, float size, float bright = 1.12f, int seed = 1, float down = 0, float slim = 0.36f, float bloom = 0)
+    /// down: how many hang; slim: half width against length (below 0.15 = straw); bloom: share of white tips;
+    /// lowest: how far the surface may look down, where points would be thorns before the sky.</summary>
+    public Shape Fluff(int count, float size, float bright = 1.12f, int seed = 1, float down = 0, float slim = 0.36f, float bloom = 0, float lowest = -1)
     {
         int ground = Corners.Count;
         for (int i = 0; i < count; i++)
@@ -85,6 +86,7 @@ public sealed partial class Shape
             var root = Corners[(int)(Hash(i * 31 + seed) * ground)];
             float Chance(int k) => Hash(i * 17 + k + seed) - 0.5f;
             var n = root.Normal;
+            if (n.Y < lowest) continue;
             var side = Vector3.Normalize(Vector3.Cross(n, V(Chance(1) * 0.6f, 1, Chance(3) * 0.6f)));
             var ahead = Vector3.Normalize(n * (0.42f + 0.3f * Chance(5))
                 + Vector3.Cross(side, n) * (Chance(2) > down ? 0.8f : -0.8f) + side * Chance(6) * 1.2f);

@@ -9,7 +9,6 @@ sealed class BranchFaces : Component
     static readonly Dictionary<string, RenderTexture> pictures = [];
     static readonly Vector3 studio = V(0, -4000, 900);              // where no other camera looks
 
-    [Stored] public MenuCamera m_Light = null!;
     [Stored] public List<MeshRenderer> m_Windows = [];              // in the order of the herd
     Node? place;
 
@@ -38,11 +37,7 @@ sealed class BranchFaces : Component
                 yield return null;
                 pictures[horse.Id] = picture = new(Pixels, Pixels);
                 eye.Target = picture;
-                Surroundings.Fog = false;
-                Surroundings.Key = Ink(Hex(0xFFF4E0));
-                Surroundings.Shade = Ink(Hex(0x8A7CC8) * 0.7f);
-                eye.Render();
-                m_Light.Shine();
+                Studio.Film(eye);
                 Destroy(place);
             }
             m_Windows[i].Material.Set("_MainTex", picture);

@@ -1,3 +1,5 @@
+using Vorel.Achievements;
+
 namespace Velmora.Stage;
 
 /// <summary>What is about the great tree: clouds, light and birds. The more it has won, the warmer it gets.</summary>
@@ -138,6 +140,7 @@ sealed class TreeMood : Component
     {
         var top = Node;
         while (top.Parent is { } above) top = above;
+        if (top.Find<TreetopEvolution>(inactive: true) is { HasEvolution: true } it) Grow(it);
         if (top.Find<MenuCamera>(inactive: true) is not { } light) return;
         (light.m_Key, light.m_Shade, light.m_Fog, light.m_Haze) = (m_Key, m_Shade, m_Fog, m_Haze);
         light.Shine();
@@ -145,5 +148,14 @@ sealed class TreeMood : Component
         sky.Set("_Top", m_Top);
         sky.Set("_Middle", m_Middle);
         sky.Set("_Horizon", m_Horizon);
+    }
+
+    // A little smaller until the light comes; out of the light it stretches.
+    static void Grow(TreetopEvolution it)
+    {
+        var tree = it.m_TreetopController.TreeAnimation.Node;
+        tree.LocalScale = new(TreetopScene.Size * 0.88f);
+        if (it.ProgressionState == CustomAchievementManager.Instance.GetProgressionState())
+            Tween.Scale(tree, new(TreetopScene.Size), 2.4f).After(0.5f).With(Ease.OutBack);
     }
 }

@@ -12,7 +12,7 @@ static class TreetopFeast
 
     public static void Prepare(TreetopView view, TreetopController tree, Node home, Camera camera)
     {
-        view.m_FairyOut = Sounds.Of("Fairy_Out");
+        view.m_FairyOut = Sounds.Of("Treetop_Grows");
         view.m_Clap = Sounds.Of("Fairy_Clap");
         (view.m_BranchPayoffJingle, view.m_GameCompleteJingle) = (PayoffPieces.Music("VlM_Jingle_Branch"), PayoffPieces.Music("VlM_Jingle_GameComplete"));
         view.m_FinalPayoffParticles = Fireworks(home);

@@ -50,7 +50,7 @@ sealed class TreetopScene : StageModule
         root.Add<TreetopProdDebug>();
 #endif
         var camera = MenuCamera.Make(root, V(0, 1.75f, -14.6f), V(0, 1.75f, 0), 30);
-        var light = MenuCamera.Light(camera, 0xFFF2D4, 1.04f, 0x8A7CC8, 0.62f, 0xFFE6DC, 0.0085f);
+        MenuCamera.Light(camera, 0xFFF2D4, 1.04f, 0x8A7CC8, 0.62f, 0xFFE6DC, 0.0085f);
 
         var fit = camera.Node.Add<FitsWidth>();
         fit.m_HalfWidth = 5.9f;
@@ -58,7 +58,7 @@ sealed class TreetopScene : StageModule
         fit.m_Usual = 30;
 
         var home = new Node("Place", root);
-        var body = Tree(view, home, camera, light);
+        var body = Tree(view, home, camera);
         Signs(view, root, camera);
         new Node("Voices", root).Add<TreetopVoiceoverEventHandler>().SubjectsList = [view.m_FairyGuide!, view.m_TreetopEvolution!];
         view.m_WhiteoutScreen = Ui.Quad(new Node("White", root) { LocalPosition = V(0, 0, -190), LocalScale = V(2600, 900, 1) });
@@ -74,7 +74,7 @@ sealed class TreetopScene : StageModule
             if (ray.Node.Name.StartsWith("Sunray", StringComparison.Ordinal)) ray.Node.Layer = Layers.Named("GUI");
     }
 
-    static Node Tree(TreetopView view, Node home, Camera camera, MenuCamera light)
+    static Node Tree(TreetopView view, Node home, Camera camera)
     {
         var tree = view.m_TreetopController = new Node("Controller", home).Add<TreetopController>();
         var body = new Node("Tree", home) { LocalPosition = V(0, Foot, 0) };
@@ -87,7 +87,6 @@ sealed class TreetopScene : StageModule
         Part(whole, "Wood", IntroTree.Wood, plain, default);
         Part(whole, "Crown", IntroTree.Crown, Resources.Need<Material>("Materials/Glade")!, default);
         var faces = home.Add<BranchFaces>();
-        faces.m_Light = light;
         var petals = new Material(Shader.Find("unlit")!);               // what was won keeps its colour in the mist
         petals.Set("_Color", new Color(1.08f, 1.08f, 1.08f));
         for (int i = 0; i < Herd.All.Length; i++) Grow(tree, whole, i, (petals, plain), faces);
@@ -198,7 +197,7 @@ sealed class TreetopScene : StageModule
     }
 
     // A young tree is smaller than one in full bloom.
-    static float Size
+    internal static float Size
     {
         get
         {

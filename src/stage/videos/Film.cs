@@ -7,7 +7,7 @@ abstract class Film : Component, IFilmed
 {
     [Stored] public Camera m_Eye = null!;
 
-    (bool fog, bool isLinear, float density, Color air, Vector3 sun, Color key, Color shade, Color sky, Color rim, float wet, float snow) before;
+    Surroundings.Look before;
 
     public abstract void Show(float seconds);
 
@@ -51,12 +51,8 @@ abstract class Film : Component, IFilmed
 
     protected void Shine(string biome, eTimeOfDay hour) => Shine(Airs.At(biome, hour, "FINE"), HourLook.Of(hour).Sky);
 
-    protected override void OnEnabled() => before =
-        (Surroundings.Fog, Surroundings.FogIsLinear, Surroundings.FogDensity, Surroundings.FogColor, Surroundings.Sun,
-        Surroundings.Key, Surroundings.Shade, Surroundings.SkyLight, Surroundings.Rim, Surroundings.Wet, Surroundings.Snow);
-
-    protected override void OnDisabled() => (Surroundings.Fog, Surroundings.FogIsLinear, Surroundings.FogDensity, Surroundings.FogColor, Surroundings.Sun,
-        Surroundings.Key, Surroundings.Shade, Surroundings.SkyLight, Surroundings.Rim, Surroundings.Wet, Surroundings.Snow) = before;
+    protected override void OnEnabled() => before = Surroundings.Now;
+    protected override void OnDisabled() => Surroundings.Now = before;
 
     /// <summary>From 0 to 1, a little beyond, and back: as things do that open.</summary>
     protected static float Pop(float t)

@@ -58,6 +58,14 @@ public sealed class CueTests : IDisposable
         }
     }
 
+    /// The tree grows in a light, with a sound of its own. Words over that would hush it.
+    [Fact]
+    public void Nobody_speaks_until_the_tree_has_grown()
+    {
+        foreach (string key in (string[])["EVOLUTION_1", "EVOLUTION_2", "EVOLUTION_3", "EVOLUTION_4"])
+            Assert.True(VoiceoverEventHandler.GetVoiceoverResource(key)!.DelayDuration > TreetopEvolution.DEFAULT_FLARE_FADE_TIME, key);
+    }
+
     static readonly Dictionary<string, object> failed = new() { ["NOTIFICATION_STATE"] = "NO_ENERGY", ["FAILED_RUN_CHARACTER"] = eCharacterId.STAR_FLOWER };
 
     public static TheoryData<Type, string, object?, string> Cues => new()

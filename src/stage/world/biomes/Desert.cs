@@ -15,7 +15,7 @@ sealed class Desert : BiomeLook
     public override int Cliff => 0xD0684A;
     public override float Strata => 0.34f;
     public override float Dapple => 0.05f;
-    public override float Detail => 30;
+    public override float Detail => 27;
     public override (int, int) Dust => (0xFFDDA8, 0xF0A070);
     public override Ridge[] Horizon =>
         [new(6, 0, 1.1f, Ridge.Kind.Tables, 0xE88A94, 0.5f), new(4.6f, 0, 2, Ridge.Kind.Tables, 0xE07A70, 0.42f),

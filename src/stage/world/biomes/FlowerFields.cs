@@ -16,7 +16,7 @@ sealed class FlowerFields : BiomeLook
     public override (int, int, float) Blooms => (0xFFF2C8, 0xFF7FA8, 1);
     public override int Cliff => 0xA8B85A;
     public override float Fields => 0.72f;
-    public override float Detail => 34;
+    public override float Detail => 31;
     public override (int, int) Dust => (0xEBD09C, 0xFFF0C0);
     public override Ridge[] Horizon =>
         [new(10, 0, 0.5f, Ridge.Kind.Hills, 0x8CC0DC, 0.5f), new(6.5f, 0, 0.8f, Ridge.Kind.Hills, 0x98CC90, 0.42f),
@@ -37,10 +37,10 @@ sealed class FlowerFields : BiomeLook
         InTwoForms("Sunflower", far => Plants.Sunflower(3, isFar: far)) with { Size = 1.2f, Shade = 1.5f },
         InTwoForms("TallSunflower", far => Plants.Sunflower(8, isFar: far)) with { Size = 1.5f, Shade = 1.5f },
         new("FF_Grass", () => Plants.Grass(2, 0x6FA83F, 0xB4D05A, 0.5f, 20, 0.05f, 1.3f)) { Cloth = Cloth.Grass, Size = 1.2f },
-        InTwoForms("FF_Flower01", far => Plants.Flowers(1, 0xFFC82E, 0xB5652A, 8, 0.6f, 0.33f, 0.26f, isFar: far)),
-        InTwoForms("FF_Flower02", far => Plants.Flowers(2, 0xFF4F6A, 0xFFE27A, 8, 0.6f, 0.33f, 0.26f, far, isDaisy: true)),
-        InTwoForms("FF_Flower03", far => Plants.Flowers(3, 0xB06AF0, 0xFFF0A0, 8, 0.6f, 0.33f, 0.26f, isFar: far)),
-        InTwoForms("FF_Flower04", far => Plants.Flowers(4, 0xFFFFFF, 0xFFC84A, 8, 0.6f, 0.30f, 0.26f, isFar: far)),
+        InTwoForms("FF_Flower01", far => Plants.Flowers(1, 0xFFC82E, 0xB5652A, 7, 0.6f, 0.33f, 0.26f, isFar: far)),
+        InTwoForms("FF_Flower02", far => Plants.Flowers(2, 0xFF4F6A, 0xFFE27A, 7, 0.6f, 0.33f, 0.26f, far, isDaisy: true)),
+        InTwoForms("FF_Flower03", far => Plants.Flowers(3, 0xB06AF0, 0xFFF0A0, 7, 0.6f, 0.33f, 0.26f, isFar: far)),
+        InTwoForms("FF_Flower04", far => Plants.Flowers(4, 0xFFFFFF, 0xFFC84A, 7, 0.6f, 0.30f, 0.26f, isFar: far)),
         .. Enumerable.Range(1, 3).SelectMany(i => (Thing[])
         [
             new($"FF_PatchRed0{i}", () => Plants.Carpet(i * 13, i == 2 ? 0xB06AF0 : 0xF0506E, 0xFFE27A, 9, 4.4f)),

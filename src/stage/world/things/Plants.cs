@@ -34,9 +34,9 @@ static class Plants
             var (sin, cos) = MathF.SinCos(i * 2.4f + seed);
             float away = 0.12f + apart * i, z = size * (0.8f + 0.5f * Hash(seed + i + 50));
             var at = V(sin * away, height * (0.75f + 0.5f * Hash(seed + i)), cos * away);
-            shape.Triangle(shape.Add(at * V(0.9f, 0, 0.9f), Vector3.UnitY, Hex(0x4E8A3A), 1, 0),
-                shape.Add(at + V(0.035f, 0, 0), Vector3.UnitY, Hex(0x7AB04A), 1, 0.4f),
-                shape.Add(at - V(0.035f, 0, 0), Vector3.UnitY, Hex(0x7AB04A), 1, 0.4f));
+            Vector3 foot = at * V(0.9f, 0, 0.9f), broad = V(0.05f, 0, 0);      // a blade that stands on the ground: thin at the foot, the flower would hover
+            shape.Triangle(shape.Add(foot - broad, Vector3.UnitY, Hex(0x4E8A3A), 1, 0), shape.Add(at, Vector3.UnitY, Hex(0x7AB04A), 1, 0.4f),
+                shape.Add(foot + broad, Vector3.UnitY, Hex(0x4E8A3A), 1, 0));
             shape.Sway = 0.4f;
             int hub = shape.Add(at + V(0, 0.01f, -0.02f), toRider, isFar ? middle : ink * 0.72f);
             var (turn, ahead) = MathF.SinCos(0.75f * MathF.Sin(i * 2.3f + seed));      // not all the same way: from the side they would be lines
@@ -202,7 +202,7 @@ static class Plants
         void Arm(Vector3[] path, float r, float foot = 0)
         {
             shape.Loft(path, t => r * MathF.Sqrt(1 - MathF.Pow(MathF.Max(0, t * 4 - 3), 2)) * (1 + 0.06f * MathF.Sin(t * 3) + foot * Root(t)),
-                t => Mix(deep, light, t * 0.8f) * (1 - foot * Root(t)), isFar ? 4 : 8, isFar ? 5 : 7);
+                t => Mix(deep, light, t * 0.8f) * (1 - foot * Root(t)), isFar ? 4 : foot > 0 ? 8 : 7, isFar ? 5 : foot > 0 ? 7 : 6);
             shape.Glow = 0.4f;
             if (isFar) shape.Lathe(path[^1], [(0.1f, 0, Hex(0xFF4F98)), (r * 1.6f, r * 0.8f, Hex(0xFFB0D0))], 5);
             else Blossom(shape, path[^1], r * 1.5f);
@@ -216,12 +216,12 @@ static class Plants
     static void Blossom(Shape shape, Vector3 at, float size)
     {
         Vector3 pink = Hex(0xFF4F98), light = Hex(0xFFB0D0);
-        for (int i = 0; i < 6; i++)
+        for (int i = 0; i < 5; i++)
         {
-            var (sin, cos) = MathF.SinCos(i * MathF.Tau / 6);
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / 5);
             var away = V(sin, 0, cos);
             shape.Leaf([at - V(0, size * 0.12f, 0), at + away * size * 0.62f + V(0, size * 0.38f, 0), at + away * size * 0.98f + V(0, size * 1.05f, 0)], V(cos, 0, -sin),
-                t => size * 0.46f * MathF.Sin(MathF.PI * (0.12f + t * 0.8f)), t => Mix(pink, light, t), 2, 0.2f);
+                t => size * 0.54f * MathF.Sin(MathF.PI * (0.12f + t * 0.8f)), t => Mix(pink, light, t), 2, 0.2f);
         }
     }
 }

@@ -43,7 +43,7 @@ static class Trees
             : crown == Crown.Round && !isPlain ? clay.Wrap(middle + V(0, 0.45f, 0), 22, 9, 1, 0.40f)
             : clay.Build(isPlain ? 0.42f : crown == Crown.Flat ? 0.80f : 0.58f, 1, 0.40f);
         var leaves = Clumps(form, deep, high, foot, tip, crown == Crown.Flat ? 0.32f : 0.60f);
-        if (!isFar && !isPlain) leaves.Fluff(90, 0.28f, 1.08f, seed, 0, 0.50f, deep.X > deep.Y ? 0.12f : 0.03f);
+        if (!isFar && !isPlain) leaves.Fluff(90, 0.28f, 1.08f, seed, 0, 0.50f, deep.X > deep.Y ? 0.12f : 0.03f, lowest: -0.15f);
         return shape.Join(leaves);
     }
 

@@ -1,0 +1,19 @@
+namespace Velmora.Stage;
+
+/// <summary>Faces in round windows are filmed in one soft light, whatever hour and weather it is outside: a horse is known by its colour.</summary>
+static class Studio
+{
+    public static void Film(Camera eye)
+    {
+        var outside = Surroundings.Now;
+        Surroundings.Fog = false;
+        Surroundings.Sun = V(-0.5f, 0.75f, -0.6f);
+        Surroundings.Key = Ink(Hex(0xFFF4E0));
+        Surroundings.Shade = Ink(Hex(0x8A7CC8) * 0.7f);
+        Surroundings.SkyLight = Ink(Hex(0xA8D8F0) * 0.25f);
+        Surroundings.Rim = Ink(Hex(0xFFE0A8) * 0.8f);
+        Surroundings.Wet = Surroundings.Snow = 0;
+        eye.Render();
+        Surroundings.Now = outside;
+    }
+}
