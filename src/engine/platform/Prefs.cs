@@ -13,6 +13,7 @@ public static class Prefs
     static readonly Dictionary<string, object> values = [];
     static readonly Lock writing = new();
     static string? file;
+    static Journal journal = new(null);
     static bool isChanged, hasFailed;
     static double changedAt;
     static int written, wanted;
@@ -48,45 +49,49 @@ public static class Prefs
 
     static void Change() => (isChanged, changedAt) = (true, Time.RealClock);
 
-    /// <summary>Returns when the file is on the disk.</summary>
+    /// <summary>Returns when all of it is on the disk.</summary>
     public static void Flush()
     {
         if (!isChanged)
         {
             lock (writing) if (written >= wanted) return;                                 // else the last write still waits for its worker: it is done here
         }
-        isChanged = false;
-        if (file is not null) Write(file, Encode(), ++wanted);
+        Save();
     }
 
+    /// <summary>Writes at once, changed or not.</summary>
+    public static void Save() => Write(Snapshot());
+
     /// <summary>The same without keeping the game waiting for the disk.</summary>
-    public static void FlushAside()
+    public static void SaveAside()
     {
-        if (isChanged) WriteAside();
+        var state = Snapshot();
+        Task.Run(() => Write(state));
     }
 
     internal static void WriteSoon()
     {
-        if (isChanged && Time.RealClock - changedAt >= Pause) WriteAside();
+        if (isChanged && Time.RealClock - changedAt >= Pause) SaveAside();
     }
 
-    static void WriteAside()
+    static State Snapshot()
     {
         isChanged = false;
-        if (file is not { } path) return;
-        var (content, number) = (Encode(), ++wanted);
-        Task.Run(() => Write(path, content, number));
+        List<(string, byte[])> files = [];
+        if (file is not null) files.Add((file, Encode()));
+        files.AddRange(Companion?.Encode() ?? []);
+        return new(++wanted, files, Companion);
     }
 
-    static void Write(string path, byte[] content, int number)
+    static void Write(State state)
     {
         lock (writing)
         {
-            if (number < written) return;                                                 // a later state is there already
+            if (state.Number < written) return;                                           // a later state is there already
             try
             {
-                SafeFile.Write(path, content);
-                written = number;
+                journal.Write(state.Files);
+                written = state.Number;
                 hasFailed = false;
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
@@ -94,9 +99,22 @@ public static class Prefs
                 if (!hasFailed) Log.Error($"The preferences cannot be written: {error.Message}");
                 hasFailed = true;
                 Messages.Post(Change);                                                    // tried again a little later
+                if (Messages.IsMain) state.Companion?.OnRefused(error);
+                else Messages.Post(() => state.Companion?.OnRefused(error));
             }
         }
     }
+
+    sealed record State(int Number, List<(string path, byte[] content)> Files, ICompanion? Companion);
+
+    /// <summary>More files with values of the player: they and the preferences reach the disk together.</summary>
+    public interface ICompanion
+    {
+        IEnumerable<(string path, byte[] content)> Encode();
+        void OnRefused(Exception error);
+    }
+
+    public static ICompanion? Companion { get; set; }
 
     static byte[] Encode()
     {
@@ -129,7 +147,9 @@ public static class Prefs
     internal static void Open(string? path)
     {
         values.Clear();
-        (file, isChanged) = (path, false);
+        (file, isChanged, Companion) = (path, false, null);
+        journal = new(path is null ? null : path + ".journal");
+        journal.Finish();
         if (path is null) return;
         var earlier = path + Earlier;
         SafeFile.Finish(path, IsWhole);
