@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Globalization;
 using System.Text;
 using System.Text.Json;
@@ -116,10 +117,12 @@ public static class Prefs
 
     public static ICompanion? Companion { get; set; }
 
+    static readonly ArrayBufferWriter<byte> buffer = new();                               // a ride saves, too: it makes no room for that
+
     static byte[] Encode()
     {
-        using var stream = new MemoryStream();
-        using (var json = new Utf8JsonWriter(stream, new() { Indented = true }))
+        buffer.ResetWrittenCount();
+        using (var json = new Utf8JsonWriter(buffer, new() { Indented = true }))
         {
             json.WriteStartObject();
             foreach (var key in values.Keys.Order(StringComparer.Ordinal))
@@ -132,7 +135,7 @@ public static class Prefs
             }
             json.WriteEndObject();
         }
-        return stream.ToArray();
+        return buffer.WrittenSpan.ToArray();
     }
 
     static string WithPoint(float value)
