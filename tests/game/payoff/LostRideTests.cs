@@ -1,4 +1,5 @@
 using Engine;
+using Vorel.Achievements;
 using Vorel.Configurations;
 using Vorel.Flow;
 using Vorel.Patterns.GameEvents;
@@ -73,6 +74,21 @@ public class LostRideTests
         saddle.Gallop(5);
         Assert.False(PayoffController.IsInPayoff);
         Assert.Equal(30, Purse);
+    }
+
+    [Fact]
+    public void The_board_at_home_shows_the_best_that_a_lost_ride_brought()
+    {
+        using var saddle = Lost();
+        CustomAchievementManager.Instance.FindNextIncompleteAchievement(eCharacterId.LILY)!.IsCompleted = true;       // until then it bears the horse's name
+        saddle.State.PetalsCollected = 77;
+        var popup = Open<FailedRunPopupView>(saddle);
+        saddle.Game.Seconds(1);
+        Press(popup.m_MainMenuButton);
+        var menu = Open<MainMenuView>(saddle);
+        saddle.Game.Seconds(3);
+        var front = menu.m_ScrollItemController.Horses.First(it => it.CharacterId == eCharacterId.LILY).m_AssetController!;
+        Assert.Equal("77", front.m_Scoreboard!.m_ScoreText.CurrentText);
     }
 
     [Fact]
