@@ -40,7 +40,8 @@ static class Trees
             : isFar && crown == Crown.Tall      // its balls are skirts from afar
             ? new Shape { Gloss = 0 }.Lathe(middle, [(1.3f, -1.5f, high), (2.05f, -0.9f, high), (1.5f, 0.25f, high),
                 (1.62f, 0.45f, high), (1.05f, 1.4f, high), (1.15f, 1.6f, high), (0.8f, 2.7f, high), (0, 3.6f, high)], 7).Skyward(0.15f)
-            : crown != Crown.Tall && !isPlain ? clay.Wrap(middle + V(0, crown == Crown.Flat ? 0.2f : 0.45f, 0), 24, 12, 1, 0.40f)
+            : crown == Crown.Round && !isPlain ? clay.Wrap(middle + V(0, 0.45f, 0), 24, 12, 1, 0.40f)
+            : crown == Crown.Flat ? clay.Wrap(middle + V(0, 0.2f, 0), 21, 10, 1, 0.40f)
             : clay.Build(isPlain ? 0.42f : 0.58f, 1, 0.40f);
         var leaves = Clumps(form, deep, high, foot, tip, crown == Crown.Flat ? 0.32f : 0.60f);
         if (!isFar && !isPlain) leaves.Fluff(100, 0.34f, 1.08f, seed, 0, 0.50f, deep.X > deep.Y ? 0.12f : 0.03f, lowest: -0.15f);
