@@ -145,6 +145,12 @@ public class InGameCharacterBehaviour : CharacterBehaviour
         m_Animator.Pull(m_AnimatorData.JumpLandHash);
     }
 
+    /// <summary>So that horses side by side do not run in one step.</summary>
+    public void ShiftStride(float part)
+    {
+        if (m_Animator?.Now() is { } now) m_Animator.Play(now.Path, at: (now.Part + part) % 1);
+    }
+
     public void ClearJumpTrigger() => m_Animator?.Release(m_AnimatorData.JumpStartHash);
 
     public void TriggerLaneChange(float direction)

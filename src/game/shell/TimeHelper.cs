@@ -21,7 +21,7 @@ public static class TimeHelper
         s_isLoaded = DailyRewardReady = false;
     });
 
-    /// <summary>Set by the treetop, read by the main menu.</summary>
+    /// <summary>What the treetop found out about its present.</summary>
     public static bool DailyRewardReady { get; set; }
 
     public static bool IsTodayNewDay()

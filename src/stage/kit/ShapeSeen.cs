@@ -14,8 +14,8 @@ public sealed partial class Shape
     /// <summary>Leaves out what lies wholly in the ground or within another thing.</summary>
     public Shape Without(Func<Vector3, bool> isHidden) => Keep((a, b, c) => !isHidden(a.Place) || !isHidden(b.Place) || !isHidden(c.Place));
 
-    // With it go the corners that nothing else used.
-    Shape Keep(Func<Corner, Corner, Corner, bool> isSeen)
+    /// <summary>With the rest go the corners that nothing else used.</summary>
+    public Shape Keep(Func<Corner, Corner, Corner, bool> isSeen)
     {
         var triangles = new List<int>();
         for (int i = 0; i < Triangles.Count; i += 3)

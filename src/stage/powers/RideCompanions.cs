@@ -8,22 +8,23 @@ static class RideCompanions
     public static ExtraGuardianSpawner Make(Node scene)
     {
         var it = new Node("Companions", scene).Add<ExtraGuardianSpawner>();
-        (it.m_ExtraGuardianLeft, it.m_ExtraGuardianRight) = (Companion(it.Node, "Left", 0, -5), Companion(it.Node, "Right", 2, 6.2f));
+        (it.m_ExtraGuardianLeft, it.m_ExtraGuardianRight) = (Companion(it.Node, "Left", 0, -5, 0.35f), Companion(it.Node, "Right", 2, 5.7f, 0.65f));
         it.m_SpawnSFX = RideSounds.AllOf("Neigh");
         return it;
     }
 
     // gap: where it begins to slow down; it comes up a little further, hardly more for a quick rider than for a slow one.
     // The far one runs ahead, the near one behind, so that nobody hides the rider or its way.
-    static ExtraGuardianController Companion(Node parent, string name, int lane, float gap)
+    static ExtraGuardianController Companion(Node parent, string name, int lane, float gap, float stride)
     {
         var root = new Node(name, parent);
         var it = root.Add<ExtraGuardianController>();
-        it.m_TargetLaneIndex = lane;
+        (it.m_TargetLaneIndex, it.m_Stride) = (lane, stride);
         it.m_MovementAnchor = new("MovementAnchor", root);
         it.m_InclineAnchor = new("InclineAnchor", it.m_MovementAnchor);
         it.m_CharacterAnchor = new("CharacterAnchor", it.m_InclineAnchor);
         (it.m_InclineSpeed, it.m_TurningSpeed) = (7, 5);
+        it.m_CharacterAnchor.Add<HorseBounce>();
 
         it.m_Context = root.Add<ExtraGuardianContext>();
         var up = Add<ExtraGuardianCatchUpState>(Step.CATCHUP_STATE);

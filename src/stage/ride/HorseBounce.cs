@@ -2,7 +2,7 @@ using Vorel.Patterns.GameEvents;
 
 namespace Velmora.Stage;
 
-/// <summary>Gives the ridden horse weight: stretched as it leaves the ground, nose up on the way up and down on the way down, pressed flat with a puff of
+/// <summary>Gives a horse on the road weight: stretched as it leaves the ground, nose up on the way up and down on the way down, pressed flat with a puff of
 /// dust as it comes down, thrown up by what it runs into.</summary>
 sealed class HorseBounce : Component
 {
@@ -11,29 +11,35 @@ sealed class HorseBounce : Component
     const float HopTime = 0.42f, HopHeight = 0.95f;
     const float Pitch = 0.035f, Steepest = 0.34f, Pliancy = 16;         // for each unit a second, in radians; a second
 
-    [Stored] public PlayerController m_Player = null!;
-    [Stored] public Particles m_Dust = null!;
+    [Stored] public Particles? m_Dust;
 
     static readonly Vector3 middle = new(0, 1.2f, 0);
 
+    IRunner? runner;
     float stretch, speed, hop = HopTime, pitch, height;
     bool wasInAir;
 
-    protected override void OnCreated() => GameEvents.Register(CustomGameEvent.OnObstacleHit, this);
+    protected override void OnCreated()
+    {
+        runner = Node.FindUp<IRunner>();
+        if (runner is PlayerController) GameEvents.Register(CustomGameEvent.OnObstacleHit, this);
+    }
+
     protected override void OnDestroyed() => GameEvents.Unregister(CustomGameEvent.OnObstacleHit, this);
 
     public void OnObstacleHit(object sender, object[] args) => (speed, hop) = (speed + Bump, 0);
 
     protected override void OnLateFrame()
     {
-        bool isInAir = m_Player.IsJumping || m_Player.IsFalling;
+        if (runner is not Component { Exists: true } horse) return;
+        bool isInAir = runner.IsInAir;
         if (isInAir != wasInAir)
         {
             speed += isInAir ? TakeOff : Landing;
-            if (!isInAir && m_Dust.Exists) m_Dust.Play();
+            if (!isInAir) m_Dust.IfExists()?.Play();
         }
         wasInAir = isInAir;
-        Lean(isInAir);
+        Lean(horse.Node.Position.Y, isInAir);
         if (speed == 0 && stretch == 0 && hop >= HopTime) return;
 
         float step = MathF.Min(Time.Delta, 1 / 30f);                   // stiff springs dislike long frames
@@ -48,10 +54,10 @@ sealed class HorseBounce : Component
     // Turned about its feet, the body would reach into what it jumps over.
     Vector3 AroundMiddle => middle - Vector3.Transform(middle, Node.LocalRotation);
 
-    void Lean(bool isInAir)
+    void Lean(float now, bool isInAir)
     {
         float before = height;
-        height = m_Player.Node.Position.Y;
+        height = now;
         float climb = isInAir && Time.Delta > 0 ? (height - before) / Time.Delta : 0;
         if (climb == 0 && pitch == 0) return;
         pitch += (Math.Clamp(climb * Pitch, -Steepest, Steepest) - pitch) * (1 - MathF.Exp(-Pliancy * Time.Delta));

@@ -97,8 +97,7 @@ sealed class RideRider
         dust.Most = 50;
         dust.ColorLow = dust.ColorHigh = new((0, Ink(Hex(0xFFF8EA))));                                      // lighter than any road
         dust.ColorOverLife = new((0, new(1, 1, 1, 0.9f)), (0.3f, new(1, 1, 1, 0.8f)), (1, new(1, 1, 1, 0)));
-        var it = Controller.m_CharacterAnchor.Add<HorseBounce>();
-        (it.m_Player, it.m_Dust) = (Controller, dust);
+        Controller.m_CharacterAnchor.Add<HorseBounce>().m_Dust = dust;
     }
 
     // Streaks of air beside the horse.

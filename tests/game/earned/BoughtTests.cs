@@ -22,4 +22,13 @@ public sealed class BoughtTests
         Moments.All["armour paid"].Reach(play);
         Assert.Single(StableDataManager.Instance.GetEquippedArmours(eCharacterId.LILY));
     }
+
+    [Fact]
+    public void New_armour_rides_along_though_its_smoke_has_not_cleared()
+    {
+        using var play = new Play();
+        Moments.All["armour in smoke"].Reach(play);
+        play.Until<StableView>().PlayGame();
+        Assert.Single(play.Until<GameSceneView>().PlayerContext.RideDefinition.CharacterData.EquippedArmours);
+    }
 }

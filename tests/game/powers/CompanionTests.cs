@@ -25,6 +25,8 @@ public class CompanionTests
         float Behind(int i) => FrameUpdateVariables.CenteredPosition.Z - both[i].Node.Position.Z;
         Assert.InRange(Behind(0), -8, -4);
         Assert.InRange(Behind(1), 3.4f, 6.2f);                               // nearer to the eye: beside the rider it would hide it
+        float Stride(int i) => both[i].Node.Find<Animator>()!.Now().Part;
+        Assert.InRange(MathF.Abs(Stride(0) - Stride(1)) % 1, 0.2f, 0.8f);    // or they look like copies
 
         FrameUpdateVariables.IsSideScrolling = false;
         saddle.Game.Seconds(2);
@@ -48,6 +50,7 @@ public class CompanionTests
         Jockey.Mount(saddle.Ride);
         var spawner = saddle.Ride.m_ExtraGuardianSpawner!;
         Node[] all = [spawner.m_ExtraGuardianLeft.Node, spawner.m_ExtraGuardianRight.Node, saddle.Rider.Node];
+        Node[] bodies = [spawner.m_ExtraGuardianLeft.m_CharacterAnchor, spawner.m_ExtraGuardianRight.m_CharacterAnchor, saddle.Rider.m_CharacterAnchor];
         saddle.Game.Until(() => spawner.m_ExtraGuardianRight.IsInMatchingState, 30);
         saddle.Game.Seconds(0.5f);
         Assert.True(Sight(saddle.Ride.m_Camera.PerspectiveCamera) > 2, "what comes is seen too late");
@@ -60,6 +63,7 @@ public class CompanionTests
                 Assert.True(above > -2, $"{horse.Name} fell by {above}");
                 highest = MathF.Max(highest, above);
             }
+            Assert.All(bodies, body => Assert.True(body.Up.Y > 0.85f, "a leap is no somersault"));
             return !FrameUpdateVariables.IsSideScrolling;
         }, 20);
         Assert.True(highest > 1);

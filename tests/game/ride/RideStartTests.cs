@@ -1,4 +1,5 @@
 using Engine;
+using Vorel.Achievements;
 
 namespace Velmora.Tests.Game;
 
@@ -51,6 +52,26 @@ public class RideStartTests
         saddle.Gallop(5);
         saddle.State.SetCurrentState(ePlayerStateId.HILLSLIDE_ACCELERATION_STATE);
         Assert.Equal(0, ((PlayerHillSlideState)saddle.State.CurrentState!).BeginRatio);
+    }
+
+    /// In the stable a ride is chosen first, and the horse armed after that; "again" is chosen before the ride that it ends has brought a new best.
+    [Fact]
+    public void The_goal_is_what_it_must_be_when_the_horse_sets_out()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS);
+        static RideDefinition Next(CharacterData horse) => RideDefinition.CreateRide(eCharacterId.LILY, horse, [eBiomeId.FLOWER_FIELDS]);
+        var ride = Next(new(eCharacterId.LILY));
+        int plain = ride.PetalGoal;
+        ride.CharacterData.SetArmorSet(eCharacterId.LILY, eArmourId.eEnhancement.PETAL);
+        saddle.Reset(ride);
+        Assert.True(ride.PetalGoal > plain);
+        Assert.Equal(Next(ride.CharacterData).PetalGoal, ride.PetalGoal);
+
+        while (CustomAchievementManager.Instance.FindNextIncompleteAchievement(eCharacterId.LILY) is { } flower) flower.IsCompleted = true;
+        var again = Next(ride.CharacterData);
+        saddle.State.PetalsCollected = 50;
+        saddle.Reset(again);
+        Assert.Equal((50, 50), (again.StartHighScore, again.PetalGoal));
     }
 
     [Fact]

@@ -100,7 +100,6 @@ public partial class MainMenuView : MainMenuTransitionView
         m_IsFromEndlessModePopup = LastView is "FAILED_RUN_POPUP" or "FAILED_RUN_MENU" && parameters?.ContainsKey(EndlessMode) == true;
         m_ScrollItemController.Initialize(m_VoiceoverEventHandler);
         CustomAudioManager.Instance.PlayMainMenuMusic();
-        UpdateHighScore();
         var trophies = TrophyManager.Instance;
         m_TrophyFtux = trophies.GetEarnedUncollectedTrophies().Count > 0 && trophies.GetCollectedTrophies().Count == 0;
         if (parameters?.GetValueOrDefault("FROM") is not FROM_STABLE)
@@ -123,6 +122,7 @@ public partial class MainMenuView : MainMenuTransitionView
         DisplayUI(true);
         if (PayoffController.IsInPayoff)
         {
+            if (PayoffController.CurrentPayoffType == PayoffController.ePayoffType.STORY_MODE_FAIL_PAYOFF) UpdateHighScore();      // else after the flower
             PayoffController.OnPayoffComplete += OnPayoffComplete;
             PayoffController.ResumePayoff();
         }
@@ -143,15 +143,16 @@ public partial class MainMenuView : MainMenuTransitionView
     void Welcome()
     {
         ShowMarketing();
-        if (!CustomSaveManager.Instance.HasViewedStable) NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_REACHED_CAROUSEL));
         if (!m_TrophyFtux) AwaitChoice();
         else if (!m_WaitingForZoom) FairyTrophyFtux();
         Run(LeadOn());
     }
 
-    static void AwaitChoice()
+    // The horses wait until the trophy was shown: one thing after the other.
+    void AwaitChoice()
     {
         if (CustomSaveManager.Instance.HasViewedStable) Reminder.Task = VoiceoverResourcesData.CAROUSEL_IDLE_RANDOM_UNLOCKED;
+        else NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_REACHED_CAROUSEL));
     }
 
     // Once the way is free and the new flower was seen: to what somebody wished for, or to a horse that is still to win.

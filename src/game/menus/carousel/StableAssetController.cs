@@ -93,9 +93,9 @@ public class StableAssetController : Component
         if (m_Medal is { AtlasData: { } atlas } && atlas.Sprites.Contains(GOLD_MEDAL_SPRITE_NAME)) m_Medal.SwitchSprite(GOLD_MEDAL_SPRITE_NAME);
     }
 
-    /// <summary>The payoff goes on when the menu is open, not when this is done: nobody could see the flower yet.</summary>
     public void UpdateHighScore()
     {
+        m_Scoreboard?.StartPayoff(null);
         m_OnHighScoreStartUpadting?.Invoke();
     }
 

@@ -35,7 +35,7 @@ public class StableScoreboard : Component
                 m_ScoreText.UpdateText(name);
             return;
         }
-        bool isToCount = PayoffController.IsInPayoff && PayoffController.PayoffCharacter == characterId && !PayoffController.IsEndless;
+        bool isToCount = PayoffController.IsInPayoff && PayoffController.PayoffCharacter == characterId;
         Show(isToCount ? flowers.GetPreviousHighScore(characterId) : best);
     }
 

@@ -9,7 +9,7 @@ namespace Velmora;
 
 /// <summary>The rider: turns swipes into lanes and jumps, and places the horse on the road in each frame.
 /// It does not ride forward by itself; its node stays on the middle of the road, and only an anchor below it leaves for the side lanes.</summary>
-public sealed partial class PlayerController : Observer
+public sealed partial class PlayerController : Observer, IRunner
 {
     public static readonly Vector3 OFFSET_FROM_PATH = PathMeshGenerator.DEFAULT_POSITION_OFFSET + new Vector3(0, 0.02f, 0);
 
@@ -41,6 +41,9 @@ public sealed partial class PlayerController : Observer
     public bool IsFalling => m_TotalFallTime >= 0;
     public bool IsFlying => m_Behaviour?.IsFlying ?? false;
     public bool IsAirborne => IsJumping || IsFalling || IsFlying;
+    bool IRunner.IsInAir => IsJumping || IsFalling;
+    float IRunner.Height => CurrentHeightAboveGround;
+    Node IRunner.Slope => m_InclineAnchor;
     public bool IsSliding => m_IsSliding && (Context == null || Context.PowerupContext?.CanHillSlide != false);
     public bool IsRespawning
     {

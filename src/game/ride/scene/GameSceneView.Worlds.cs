@@ -30,7 +30,7 @@ public sealed partial class GameSceneView
         if (parameters?.GetValueOrDefault(PARAM_KEY_RIDE_DEFINITION) is RideDefinition ride)
         {
             m_CurrentRide = ride;
-            ride.RememberBest();
+            ride.SetMarks();
             if (PayoffController.IsInPayoff) PayoffController.ResumePayoff();
         }
         else if (CustomSaveManager.Instance.HasCompletedNewFtux) m_CurrentRide = RideOf(eCharacterId.LILY, true);

@@ -11,13 +11,12 @@ public class StableZoomController : Component
     [Stored] public Node m_BackGroundZoomAnchor = null!, m_ZoomCharacter = null!;
     [Stored] public Vector3 m_BackgroundInZoomScale = Vector3.One, m_BackgroundOutZoomScale = Vector3.One, m_CharacterZoomInPosition;
     Vector3 m_CharacterOutZoomPosition;
-    bool m_IsZoomed, m_IsZooming;
+    bool m_IsZoomed;
     float m_Total;
     Action? m_OnZoomDone;
 
     public float IdealResolution => m_Resolution;
     public bool IsZoomedIn => m_IsZoomed;
-    public bool IsZooming => m_IsZooming;
 
     protected override void OnCreated()
     {
@@ -45,7 +44,6 @@ public class StableZoomController : Component
         if (zoomIn == m_IsZoomed) TellDone();
         Tween.KillAll(m_ZoomCharacter);
         Tween.KillAll(m_BackGroundZoomAnchor);
-        m_IsZooming = true;
         m_IsZoomed = zoomIn;
         var scale = zoomIn ? m_BackgroundInZoomScale : m_BackgroundOutZoomScale;
         float time = m_Total > 0 ? Way(m_BackGroundZoomAnchor.LocalScale, scale) / m_Total * m_ZoomTime : 0;
@@ -55,7 +53,6 @@ public class StableZoomController : Component
 
     void OnZoomDone()
     {
-        m_IsZooming = false;
         Touches(true);
         TellDone();
     }
@@ -70,7 +67,6 @@ public class StableZoomController : Component
     public void StopZoom()
     {
         m_OnZoomDone = null;
-        m_IsZooming = false;
         if (m_ZoomCharacter != null) Tween.KillAll(m_ZoomCharacter);
         if (m_BackGroundZoomAnchor != null) Tween.KillAll(m_BackGroundZoomAnchor);
         Touches(true);

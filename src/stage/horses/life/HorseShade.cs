@@ -12,13 +12,13 @@ sealed class HorseShade : Component
     [Stored] public Node? m_Ground;
 
     Node? horse;
-    PlayerController? rider;
+    IRunner? runner;
     HorseVeil? veil;
 
     protected override void OnCreated()
     {
         horse = Node.FindUp<CharacterBehaviour>()?.Node;
-        rider = Node.FindUp<PlayerController>();
+        runner = Node.FindUp<IRunner>();
         veil = horse?.Get<HorseVeil>();
     }
 
@@ -26,10 +26,10 @@ sealed class HorseShade : Component
     {
         var ground = m_Ground ?? horse ?? Node;
         Vector3 place = ground.Position, up = ground.Up;
-        if (m_Ground == null && rider != null)
+        if (m_Ground == null && runner != null)
         {
-            place.Y -= MathF.Max(0, rider.CurrentHeightAboveGround - RoadHeight);
-            up = rider.m_InclineAnchor.Up;
+            place.Y -= MathF.Max(0, runner.Height - RoadHeight);
+            up = runner.Slope.Up;
         }
         if (Node.Get<Renderer>() is not { SharedMaterial: not null } renderer) return;
         renderer.Material.Set(plane, new Vector4(up, Vector3.Dot(up, place) + 0.01f));

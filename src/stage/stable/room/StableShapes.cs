@@ -8,6 +8,12 @@ static class StableShapes
     const float Rope = 1;                                           // from a lamp to its hook
     const int Planks = 34;
 
+    /// <summary>Where the eye comes in and where it stays. It only looks ahead, so nothing here needs a back.</summary>
+    public static readonly Vector3[] Eyes = [V(0, 2, -9), V(0, 1.8f, -7)];
+
+    /// <summary>All that one sees of the land outside lies within these, in the plane of the door.</summary>
+    public const float DoorAt = 3.86f, DoorSide = 2.4f, DoorTop = 3.65f;
+
     static readonly Vector3 lightWood = Hex(0xD8A268);
 
     // Where lamps hang, their colour, how far they reach. The last is the daylight from the door.
@@ -56,7 +62,7 @@ static class StableShapes
         for (int i = 0; i < it.Length; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.PI / 12);
-            it[i] = V(-cos * 2.28f, i % 12 == 0 ? 0 : 2.15f + sin * 1.35f, 3.86f) + V(0, 0.55f, -1) * ahead;
+            it[i] = V(-cos * 2.28f, i % 12 == 0 ? 0 : 2.15f + sin * 1.35f, DoorAt) + V(0, 0.55f, -1) * ahead;
         }
         return it;
     }
@@ -104,7 +110,11 @@ static class StableShapes
     static Shape Sized(this Shape thing, float size, float turn = 0) => new Shape().Join(thing, Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(turn));
 
     /// <summary>In the light of its place, but drawn around itself.</summary>
-    public static Shape Lit(Shape thing, Vector3 at) => new Shape().Join(new Shape().Join(thing, Matrix4x4.CreateTranslation(at)).Warm(), Matrix4x4.CreateTranslation(-at));
+    public static Shape Lit(Shape thing, Vector3 at) =>
+        new Shape().Join(new Shape().Join(thing, Matrix4x4.CreateTranslation(at)).Warm().SeenFrom([.. Eyes, .. swinging]), Matrix4x4.CreateTranslation(-at));
+
+    // To a thing that swings or hops, the eye does.
+    static readonly Vector3[] swinging = [V(-3, 2, -8), V(3, 2, -8), V(0, 4, -8), V(0, 0, -8)];
 
     static Shape Hay(int seed)
     {
@@ -158,7 +168,7 @@ static class StableShapes
                     t => Mix(Hex(0x4F9A3F), Hex(0xA4D860), t), 2, 0.2f);
             }
         }
-        return it.Warm();
+        return it.Warm().SeenFrom(Eyes);
     }
 
     /// <summary>The flowers of the horse that lives here.</summary>
@@ -167,7 +177,7 @@ static class StableShapes
         var it = new Shape();
         for (int i = 0; i < 15; i++)
             it.Mark(horse, Bend(vines[vine], (i + 0.5f) / 15) + V(0, 0, -0.08f), 0.16f * (0.8f + 0.4f * Hash(i + 2)), V(Hash(i) - 0.5f, 0.3f, -1));
-        return it;
+        return it.SeenFrom(Eyes);
     }
 
     /// <summary>The rug's fields: the horse's colour, and what lies between.</summary>

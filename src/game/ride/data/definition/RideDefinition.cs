@@ -46,10 +46,9 @@ public sealed partial class RideDefinition : DataAsset
             ride.IsEndless = ride.Achievement is null;
         }
         if (setFtux) ride.SetFtux();
-        ride.RememberBest();
+        ride.SetMarks();
         if (biomeEncounterOrder is { Count: > 0 }) ride.m_BiomeEncounterOrder = biomeEncounterOrder;
         else ride.SetBiomeEncounterOrder(characterId);
-        ride.m_PetalGoal = ride.GetNextPetalGoal();
         return ride;
     }
 
@@ -61,9 +60,13 @@ public sealed partial class RideDefinition : DataAsset
         return ride;
     }
 
-    /// <summary>Again when the ride begins: the one before it may have brought a new best.</summary>
-    public void RememberBest() => StartHighScore = CustomAchievementManager.Instance.AreAllAchievementsEarned(CharacterId)
-        ? CustomAchievementManager.Instance.GetHighScore(CharacterId) : DEFAULT_GOAL_COUNT;
+    /// <summary>Again when the ride begins: the one before it may have brought a new best, and the stable new armour.</summary>
+    public void SetMarks()
+    {
+        var flowers = CustomAchievementManager.Instance;
+        StartHighScore = flowers.AreAllAchievementsEarned(CharacterId) ? flowers.GetHighScore(CharacterId) : DEFAULT_GOAL_COUNT;
+        m_PetalGoal = GetNextPetalGoal();
+    }
 
     public void SetFtux() => m_IsFTUX = !CustomSaveManager.Instance.HasCompletedNewFtux;
 

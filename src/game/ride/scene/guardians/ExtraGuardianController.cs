@@ -4,11 +4,12 @@ using Engine;
 namespace Velmora;
 
 /// <summary>A companion: a whole horse that runs along its own lane.</summary>
-public sealed partial class ExtraGuardianController : Component
+public sealed partial class ExtraGuardianController : Component, IRunner
 {
     const string ROOT_TRANSFORM_NAME = "Root";
 
     [Stored] public int m_TargetLaneIndex;
+    [Stored] public float m_Stride;                        // how far its gallop is ahead of the others', 0 to 1
     [Stored] public Node m_MovementAnchor = null!, m_InclineAnchor = null!, m_CharacterAnchor = null!;
     [Stored] public ExtraGuardianContext m_Context = null!;
 
@@ -50,6 +51,7 @@ public sealed partial class ExtraGuardianController : Component
     {
         ToggleGuardian(true);
         if (FrameUpdateVariables.PathPoints is { Count: > 0 } path) SetInitialPosition(path[0]);
+        m_Behaviour?.ShiftStride(m_Stride);
         m_Context.SetCurrentState(eExtraGuardianStateId.CATCHUP_STATE);
     }
 

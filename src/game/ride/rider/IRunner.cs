@@ -1,0 +1,11 @@
+using Engine;
+
+namespace Velmora;
+
+/// <summary>A horse on the road, ridden or not.</summary>
+public interface IRunner
+{
+    bool IsInAir { get; }
+    float Height { get; }                  // above its lane
+    Node Slope { get; }                    // lies as the ground does
+}
