@@ -24,7 +24,7 @@ void main() {
     vec3 l = sqrt(lit(c, mix(vec3(0, 1, 0), vec3(0, .3, -.95), cliff), 1., vec3(0, 1, 0)) + _AdditiveRatio * _Color.rgb) * (1. - k) * (1. - .22 * weather.x) * (1. - wet);
     air = fog.rgb * (k + (1. - k) * wet * 1.05) + s * l * vec3(.86, .89, .98);
     light = l * (1. - s);
-    u = vec2(side / 15. + .5, uv.y * _MainTex_ST.y + _MainTex_ST.w);
+    u = vec2(side / 15. + .5, -at.z / 15.);      // by the place, not by the row: rows stand closer together where the road drops
     wall = vec3(cliff, bank, at.y / 15.);
     gl_Position = seen(at);
 }
