@@ -193,6 +193,7 @@ public class LostRideTests
         Assert.Equal(100 + gathered, Purse);
         Assert.Equal(rides + 1, CustomSaveManager.Instance.RunNumber);
         Assert.Equal(1, told.Times);
+        Assert.True(Node.Everywhere<PetalMeter>().Single().m_RideIntroUI!.m_Panel!.IsHidden);                 // the board lies there now
     }
 
     sealed class Counted
