@@ -63,6 +63,7 @@ public class ScrollView : Component, ITaps
         if (!IsVertical) to.Y = now.Y;
         if (to.Equals(now)) return;
         it.LocalPosition += new Vector3(to - now, 0);
+        TapSystem.Scrolled();
         Changed.Fire(Position);
     }
 

@@ -11,6 +11,7 @@ public class TapSystem : Component
     readonly List<Tap> taps = [];
     Choice? selected;
     Vector2 mouse = new(float.NaN);
+    bool hasScrolled;
 
     public static TapSystem? Current
     {
@@ -160,8 +161,16 @@ public class TapSystem : Component
         tap.LetGo();
     }
 
+    /// <summary>Under a mouse that rests lies something else now.</summary>
+    internal static void Scrolled()
+    {
+        if (Current is { } it) it.hasScrolled = true;
+    }
+
     void Hover()
     {
+        if (hasScrolled && !UsesKeys && Input.Mouse.Equals(mouse) && Of(0) is { Target: not null } resting) Enter(resting, Painting.At(mouse));
+        hasScrolled = false;
         if (Input.Mouse.Equals(mouse)) return;
         bool isFirst = float.IsNaN(mouse.X);
         mouse = Input.Mouse;

@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Globalization;
 using System.Text;
 using System.Text.Json;
@@ -13,6 +14,7 @@ public static class Prefs
     static readonly Dictionary<string, object> values = [];
     static readonly Lock writing = new();
     static string? file;
+    static Journal journal = new(null);
     static bool isChanged, hasFailed;
     static double changedAt;
     static int written, wanted;
@@ -48,45 +50,49 @@ public static class Prefs
 
     static void Change() => (isChanged, changedAt) = (true, Time.RealClock);
 
-    /// <summary>Returns when the file is on the disk.</summary>
+    /// <summary>Returns when all of it is on the disk.</summary>
     public static void Flush()
     {
         if (!isChanged)
         {
             lock (writing) if (written >= wanted) return;                                 // else the last write still waits for its worker: it is done here
         }
-        isChanged = false;
-        if (file is not null) Write(file, Encode(), ++wanted);
+        Save();
     }
 
+    /// <summary>Writes at once, changed or not.</summary>
+    public static void Save() => Write(Snapshot());
+
     /// <summary>The same without keeping the game waiting for the disk.</summary>
-    public static void FlushAside()
+    public static void SaveAside()
     {
-        if (isChanged) WriteAside();
+        var state = Snapshot();
+        Task.Run(() => Write(state));
     }
 
     internal static void WriteSoon()
     {
-        if (isChanged && Time.RealClock - changedAt >= Pause) WriteAside();
+        if (isChanged && Time.RealClock - changedAt >= Pause) SaveAside();
     }
 
-    static void WriteAside()
+    static State Snapshot()
     {
         isChanged = false;
-        if (file is not { } path) return;
-        var (content, number) = (Encode(), ++wanted);
-        Task.Run(() => Write(path, content, number));
+        List<(string, byte[])> files = [];
+        if (file is not null) files.Add((file, Encode()));
+        files.AddRange(Companion?.Encode() ?? []);
+        return new(++wanted, files, Companion);
     }
 
-    static void Write(string path, byte[] content, int number)
+    static void Write(State state)
     {
         lock (writing)
         {
-            if (number < written) return;                                                 // a later state is there already
+            if (state.Number < written) return;                                           // a later state is there already
             try
             {
-                SafeFile.Write(path, content);
-                written = number;
+                journal.Write(state.Files);
+                written = state.Number;
                 hasFailed = false;
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException)
@@ -94,14 +100,29 @@ public static class Prefs
                 if (!hasFailed) Log.Error($"The preferences cannot be written: {error.Message}");
                 hasFailed = true;
                 Messages.Post(Change);                                                    // tried again a little later
+                if (Messages.IsMain) state.Companion?.OnRefused(error);
+                else Messages.Post(() => state.Companion?.OnRefused(error));
             }
         }
     }
 
+    sealed record State(int Number, List<(string path, byte[] content)> Files, ICompanion? Companion);
+
+    /// <summary>More files with values of the player: they and the preferences reach the disk together.</summary>
+    public interface ICompanion
+    {
+        IEnumerable<(string path, byte[] content)> Encode();
+        void OnRefused(Exception error);
+    }
+
+    public static ICompanion? Companion { get; set; }
+
+    static readonly ArrayBufferWriter<byte> buffer = new();                               // a ride saves, too: it makes no room for that
+
     static byte[] Encode()
     {
-        using var stream = new MemoryStream();
-        using (var json = new Utf8JsonWriter(stream, new() { Indented = true }))
+        buffer.ResetWrittenCount();
+        using (var json = new Utf8JsonWriter(buffer, new() { Indented = true }))
         {
             json.WriteStartObject();
             foreach (var key in values.Keys.Order(StringComparer.Ordinal))
@@ -114,7 +135,7 @@ public static class Prefs
             }
             json.WriteEndObject();
         }
-        return stream.ToArray();
+        return buffer.WrittenSpan.ToArray();
     }
 
     static string WithPoint(float value)
@@ -129,7 +150,9 @@ public static class Prefs
     internal static void Open(string? path)
     {
         values.Clear();
-        (file, isChanged) = (path, false);
+        (file, isChanged, Companion) = (path, false, null);
+        journal = new(path is null ? null : path + ".journal");
+        journal.Finish();
         if (path is null) return;
         var earlier = path + Earlier;
         SafeFile.Finish(path, IsWhole);

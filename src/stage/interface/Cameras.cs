@@ -28,11 +28,11 @@ sealed class Cameras : StageModule
             camera.Backdrop = Backdrop.Depth;
             camera.Mask = Layers.Mask("GUI", "UI", ExtendedScrollableView.LAYER_TO_PRESERVE_SHADER);
         }));
-        // the height is always the same; from 4:3 to 21:9 the width follows the window
+        // the height is always the same; from 4:3 to 12:5, the widest that is sold as 21:9, the width follows the window
         catalogue.Asset(CameraSizeCalculator.CameraAspectPath, () =>
         {
             var aspect = DataAsset.Make<CameraAspect>();
-            (aspect._screenSizeTallest, aspect._screenSizeWidest) = (new(4, 3), new(21, 9));
+            (aspect._screenSizeTallest, aspect._screenSizeWidest) = (new(4, 3), new(12, 5));
             aspect._fitTo = CameraDimension.Height;
             aspect._fixedCameraWidth = 1024;
             return aspect;

@@ -6,7 +6,7 @@ namespace Velmora.Stage;
 /// <summary>Painted crowns and hedges: soft clumps, each covered with leaves that are light above and deep below.</summary>
 static class Foliage
 {
-    public const int CrownWidth = 460, CrownHeight = 336, FringeWidth = 420, FringeHeight = 190;
+    public const int CrownWidth = 480, CrownHeight = 360, FringeWidth = 420, FringeHeight = 190;
 
     // Middle and size of the clumps, the ones behind first.
     static readonly (float x, float y, float r)[] clumps =

@@ -11,6 +11,8 @@ namespace Velmora.Stage;
 sealed class Prompt : StageModule
 {
     const float Width = 640, Tallest = 752, Margins = 90, Gap = 22;                 // of the card, in a screen 768 high
+    public const int Dusk = 0x43205A;                                               // of an evening in spring, not of a cellar
+    public const float Darkness = 0.42f;
     public const string Overlay = "Prefabs/Interface/Overlay", Focus = "Prefabs/Interface/Ladybird";
 
     public override void Register(Catalogue catalogue)
@@ -18,7 +20,7 @@ sealed class Prompt : StageModule
         catalogue.Template(Overlay, () =>
         {
             var sheet = new Node("Overlay") { LocalScale = new(4000, 2000, 1) };
-            SoftDusk.Add(sheet, 0.5f);
+            SoftDusk.Add(sheet, Darkness);
             Ui.Finish(sheet);
             sheet.Add<BoxCollider>().Size = Vector3.One;
             sheet.Add<TouchBlocker>();
@@ -35,8 +37,8 @@ sealed class Prompt : StageModule
         var view = root.Add<T>();
         var sheet = Page.Sheet(view);
 
-        var shade = Page.Picture(sheet, "Overlay", "", ink: 0x2A1238);
-        shade.Color = shade.Color with { A = 0.5f };
+        var shade = Page.Picture(sheet, "Overlay", "", ink: Dusk);
+        shade.Color = shade.Color with { A = Darkness };
         shade.Node.Rect!.Fill();
         view._overlay = shade.Node;
 
@@ -60,14 +62,14 @@ sealed class Prompt : StageModule
         Column(message, 16);
         view._message = Page.Words(message, "Text", "", 0, 0, 500, 50, 18, Styles.Quiet, isBold: false);
 
-        var scroll = Page.Scroller(card, "Scroll", 0, 0, 500, Tallest);
+        var scroll = Page.Scroller(card, "Scroll", 0, 0, 500, Tallest, spacing: 2);
         scroll.Node.Add<UpTo>().m_Contents = scroll.Content!;
         view._scrollableMessageContainer = scroll.Node;
         var lines = scroll.Content!;
         lines.Get<Row>()!.Fills = true;
         var content = view._scrollableMessage = lines.Add<VUITextContent>();
         content._textAlignment = Anchor.TopLeft;
-        content._fontData = new() { Font = Resources.Need<Font>("Fonts/VelmoraRound-Regular"), Size = 24 };
+        content._fontData = new() { Font = Resources.Need<Font>("Fonts/VelmoraRound-Regular"), Size = 23 };
         (content._textPool, content._imagePool) = (Pool<VUITextPool>(card, "Texts"), Pool<VUIImagePool>(card, "Images"));
         content._textPool._color = Ink(Hex(Styles.Quiet));
 
@@ -131,7 +133,7 @@ sealed class Prompt : StageModule
     {
         var sheet = new Node(name) { LocalScale = new(4000, 2000, 1) };
         var face = Ui.Quad(sheet);
-        face.SharedMaterial!.Set("_Color", Ink(Hex(0x2A1238), alpha));
+        face.SharedMaterial!.Set("_Color", Ink(Hex(Dusk), alpha));
         Ui.Finish(sheet);
         return sheet;
     }

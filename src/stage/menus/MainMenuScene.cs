@@ -57,7 +57,7 @@ sealed class MainMenuScene : StageModule
         FingerStars.Make(signs, Vorel.TouchInput.TouchPriority.Interface5);
         TouchAnswer.Make(signs, default, 130, fairy.Node, "Fairy_Clap").m_Fairy = fairy;
         Fireflies(root, view);
-        SoftBehind.Make(camera, "STORE_POPUP");
+        SoftBehind.Make(camera);
         Ui.Finish(signs);
         foreach (var world in signs.All<WorldPart>(inactive: true)) world.Node.SetLayer(Layers.Named("Character"), below: true);
     });

@@ -35,8 +35,8 @@ sealed class MenuAtlas : StageModule
     // Names, prices, medals, ways, and how far a horse has come.
     static void Signs(AtlasMaker atlas)
     {
-        atlas.Add("Board", 270, 90, c => Board(c, 236, 66));
-        atlas.Add("Tag", 150, 52, Tag);
+        atlas.Add("Board", 270, 108, c => Board(c, 236, 66));
+        atlas.Add("Tag", 150, 64, Tag);
         foreach (var horse in Herd.All)
         {
             int ink = Rgb(horse.Hair), edge = Rgb(horse.Tip);
@@ -56,7 +56,7 @@ sealed class MenuAtlas : StageModule
             Icons.Draw(c, "petal", 0, -12, 19, 0xB07A4E, 0x9A6640, 0);
         });
         foreach (string name in TrophyPictures.Names) atlas.Add(TrophySigns.Frame + name, 76, 76, c => TrophyPictures.Draw(c, name));
-        atlas.Add("MedalBoard", (int)StripWidth, (int)StripHeight, c => Board(c, StripWidth - 20, StripHeight - 18));
+        atlas.Add("MedalBoard", (int)StripWidth + 16, (int)StripHeight + 30, c => Board(c, StripWidth - 20, StripHeight - 18));
         atlas.Add("Way", 84, 84, c =>
         {
             Icons.Draw(c, "arrow", 0, 0, 33, 0x8A5634, 0x6E4028, 0.4f);
@@ -79,7 +79,7 @@ sealed class MenuAtlas : StageModule
             float full = i / 10f;
             atlas.Add("Ring" + i, 172, 172, c => Gauge(c, 68, full));
         }
-        atlas.Add("Lock", 130, 130, Lock);
+        atlas.Add("Lock", 146, 146, Lock);
     }
 
     // The list of trophies and its bars.
@@ -95,7 +95,7 @@ sealed class MenuAtlas : StageModule
             using var line = Line(0xD2C4D8, 6);                        // takes the glare out of the colour that is laid over it
             c.DrawRoundRect(-StripWidth / 2 + 8, -StripHeight / 2 + 6, StripWidth - 16, StripHeight - 16, 28, 28, line);
         });
-        atlas.Add("StripShade", (int)StripWidth, (int)StripHeight, c =>
+        atlas.Add("StripShade", (int)StripWidth + 24, (int)StripHeight + 32, c =>
         {
             using var whole = Box(-StripWidth / 2 + 8, -StripHeight / 2 + 6, StripWidth - 16, StripHeight - 18, 28);
             Shadow(c, whole, 7, 5, 0.35f);
@@ -126,7 +126,7 @@ sealed class MenuAtlas : StageModule
     {
         atlas.Add("Ribbon", 330, 90, c => Frames.Ribbon(c, 0, -6, 226, 0xF2A03A));
         atlas.Add("Cup", 46, 46, c => Icons.Draw(c, "trophy", 0, 0, 20, 0xFFFFFF, 0xFFF0D0));
-        atlas.Add("GreatCup", 420, 420, GreatCup);
+        atlas.Add("GreatCup", 420, 470, GreatCup);
         atlas.Add("Rays", 600, 600, c => Rays(c, 290));
         atlas.Add("Leaf1", 60, 40, c => Frames.Leaf(c, -24, 0, -12, 46, 0x7FBF5A));
         atlas.Add("Leaf2", 60, 40, c => Frames.Leaf(c, -24, 0, 12, 46, 0x9CCB6A));

@@ -9,6 +9,12 @@ static class Sounds
     public static Sound? Of(string name) => Resources.Need<Sound>("Audio/SFX/" + name);
 }
 
+static class MenuParts
+{
+    /// <summary>Something lies before the horses, and they will be there again.</summary>
+    public static bool IsCovered => FlowManager.Current is { CurrentView: { } front } flow && front is not MainMenuView && flow.IsViewOnTheStack("MAIN_MENU");
+}
+
 /// <summary>Marks what belongs to the place behind the signs: another camera films it.</summary>
 sealed class WorldPart : Component;
 
@@ -55,7 +61,7 @@ sealed class ComesDownInMiddle : Component
 
     protected override void OnLateFrame()
     {
-        bool isCovered = FlowManager.Current?.CurrentView is StoreView;
+        bool isCovered = MenuParts.IsCovered;
         covered = Math.Clamp(covered + (isCovered ? Pace : -Pace) * Time.Delta, 0, 1);
         float up = High * MathF.Max(Smooth(0, 1, covered), Smooth(Near, Far, MathF.Abs(m_Anchor.Position.X)));
         if (Node.LocalPosition.Y != up) Node.LocalPosition = V(0, up, 0);

@@ -3,7 +3,7 @@ using Vorel.Flow;
 
 namespace Velmora.Stage;
 
-/// <summary>The place behind a popup goes soft, and comes back when it closes.</summary>
+/// <summary>The place behind a popup goes soft, and comes back when it closes. Without names, any popup will do.</summary>
 sealed class SoftBehind : Component
 {
     const float Softening = 0.25f;
@@ -24,7 +24,10 @@ sealed class SoftBehind : Component
     {
         bool isBehind = false;                                      // also under what lies on such a popup
         if (!FlowManager.IsInstanceNull)
+        {
+            isBehind = m_Popups.Count == 0 && MenuParts.IsCovered;
             foreach (string popup in m_Popups) isBehind |= FlowManager.Instance.IsViewOnTheStack(popup);
+        }
         if (isBehind == isSoft) return;
         isSoft = isBehind;
         if (isSoft) m_Blur.Blur(Softening);

@@ -51,7 +51,7 @@ sealed class GateLook : Component
     void Arrange(Look look)
     {
         // over the shelf of other games the flow's own dusk is not seen
-        Behind.Color = Ink(Hex(0x2A1238), Node.Layer == Layers.Named("GUI") ? 0 : 0.5f);
+        Behind.Color = Ink(Hex(Prompt.Dusk), Node.Layer == Layers.Named("GUI") ? 0 : Prompt.Darkness);
         var title = Ui.Labels!.TitleText!;
         bool isBeside = look is Look.Question or Look.TitleOnly, isLeft = look != Look.Pictures;
         var (x, y, width, height) = look switch { Look.Pictures => (0, 130, 700, 110), Look.PicturesOfGame => (76, 130, 560, 130), _ => (-176, 150, 380, 100) };

@@ -19,7 +19,7 @@ namespace Velmora.Stage;
 /// <summary>The page for parents: one list of rows, no depths.</summary>
 sealed class SettingsPage : StageModule
 {
-    const float Width = 760, RowHeight = 84, HeadHeight = 138;
+    const float Width = 760, RowHeight = 84, HeadHeight = 138, Gap = 4;
 
     public override void Register(Catalogue catalogue)
     {
@@ -45,7 +45,7 @@ sealed class SettingsPage : StageModule
         var scroll = Page.Scroller(sheet, "Rows", 0, -HeadHeight / 2, Width + 40, 768 - HeadHeight);
         (scroll.Node.Rect!.AnchorMin, scroll.Node.Rect.AnchorMax) = (new(0.5f, 0), new(0.5f, 1));
         (scroll.Node.Rect.SizeDelta, scroll.Node.Rect.AnchoredPosition) = (new(Width + 40, -HeadHeight), new(0, -HeadHeight / 2));
-        (scroll.Content!.Get<Row>()!.Padding, scroll.Content.Get<Row>()!.Spacing) = (new(0, 6, 0, 12), 4);
+        (scroll.Content!.Get<Row>()!.Padding, scroll.Content.Get<Row>()!.Spacing) = (new(0, 14, 0, 12), Gap);                 // at its end no row is cut
         scroll.Node.Add<VUIAutoScroller>()._edgePadding = HeadHeight + RowHeight;
         var rows = view._content = scroll.Content;
 
@@ -242,7 +242,7 @@ sealed class SettingsPage : StageModule
 /// <summary>What has opened is there to be read: the page moves until it begins with it.</summary>
 sealed class ComesToTheTop : Component
 {
-    const float Time = 0.25f, Gap = 10;
+    const float Time = 0.25f, Gap = 4;                              // as between the rows
 
     [Stored] public Node Row = null!;
 

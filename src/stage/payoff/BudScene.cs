@@ -51,7 +51,9 @@ sealed class BudScene : StageModule
         var it = root.Add<ProgressionBranch>();
         var show = root.Add<BranchShow>();
         Ui.Picture(root, "Vine", "Vine", 60, -262, 0, PayoffAtlas.Path);
-        show.m_Bud = Ui.Picture(root, "Bud", "Bud", Heart.X, Heart.Y - 10, -1, PayoffAtlas.Path).Node;
+        var bud = show.m_Bud = new Node("Bud", root) { LocalPosition = Heart + V(0, -10, -1) };
+        Ui.Picture(bud, "Petals", "BudPetals", atlas: PayoffAtlas.Path).Color = Ink(Mix(Mix(horse.Mark, horse.Coat, 0.45f), Vector3.One, 0.2f));
+        Ui.Picture(bud, "Sepals", "BudSepals", z: -0.1f, atlas: PayoffAtlas.Path);
         var place = new Node("Flowers", root) { LocalPosition = Heart };
         for (int i = 0; i < Flowers; i++)
         {
@@ -104,7 +106,7 @@ sealed class BudScene : StageModule
 /// <summary>The vine keeps the flowers that were won; only the newest one is seen from near, and its bud before it.</summary>
 sealed class BranchShow : Component
 {
-    const float Grown = 0.74f, BudSize = 4, SwellingTime = 2.4f;
+    const float Grown = 0.74f, SwellingTime = 2.4f;
 
     [Stored] public List<Node> m_Bundles = [], m_Blooms = [], m_Buds = [], m_Open = [];
     [Stored] public Node m_Bud = null!;
@@ -130,7 +132,7 @@ sealed class BranchShow : Component
     void Swell()
     {
         swelling = MathF.Min(swelling + Time.Delta / SwellingTime, 1);
-        float size = BudSize * (0.85f + 0.35f * swelling * swelling), push = 0.06f * swelling * MathF.Sin(Time.Now * 11);
+        float size = 0.85f + 0.35f * swelling * swelling, push = 0.06f * swelling * MathF.Sin(Time.Now * 11);
         (m_Bud.LocalScale, m_Bud.LocalAngles) = (V(size * (1 + push), size * (1 - push), 1), V(0, 0, 5 * swelling * MathF.Sin(Time.Now * 7)));
     }
 }

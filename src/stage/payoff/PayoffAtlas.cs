@@ -14,13 +14,13 @@ sealed class PayoffAtlas : StageModule
         Panel(atlas, "FailedPanel", 680, 330, 0x62B04A);
         Panel(atlas, "ContinuePanel", 600, 440, 0xE0598A);
         Panel(atlas, "DoublePanel", 660, 400, 0xF2A03A);
-        Panel(atlas, "BonusPanel", 460, 160, 0x7A5AD0);
-        atlas.Add("PlainPanel", 420, 190, canvas => Frames.Panel(canvas, -180, -65, 360, 130));
-        atlas.Add("PortraitRing", 240, 240, PortraitRing);
+        Panel(atlas, "BonusPanel", 400, 160, 0x7A5AD0);
+        atlas.Add("PlainPanel", 420, 206, canvas => Frames.Panel(canvas, -180, -65, 360, 130));
+        atlas.Add("PortraitRing", 252, 252, PortraitRing);
         foreach (var (activity, icon, ink, low) in ((string, string, int, int)[])
             [("BRUSH", "brush", 0x6ED8CC, 0x2E9A90), ("FOOD", "apple", 0xFF8A70, 0xD42F3A),
                 ("DECOR", "flower", 0xFFA8D0, 0xE0598A), ("ARMOR", "shield", 0xFFC070, 0xE88A2A)])
-            atlas.Add("Notification_" + activity, 120, 140, canvas => Thought(canvas, icon, ink, low));
+            atlas.Add("Notification_" + activity, 120, 152, canvas => Thought(canvas, icon, ink, low));
         Button(atlas, "Go", "again", 0x58BE6A);
         Button(atlas, "Care", "horse", 0xFFA52E);
         Button(atlas, "Give", "heart", 0x58BE6A);
@@ -34,12 +34,12 @@ sealed class PayoffAtlas : StageModule
             using var glint = Plain(0xFFFFFF, 0.75f);
             canvas.DrawOval(-13, -15, 9, 6, glint);
         });
-        atlas.Add("Price", 140, 56, canvas =>
+        atlas.Add("Price", 140, 68, canvas =>
         {
             Tag(canvas);
             Enamel.Orb(canvas, -38, 0, 12);
         });
-        atlas.Add("FilmPrice", 140, 56, canvas =>
+        atlas.Add("FilmPrice", 140, 68, canvas =>
         {
             Tag(canvas);
             Icons.Draw(canvas, "film", 0, 0, 13, 0xFFFFFF, 0xFFEFD6, 0);
@@ -67,6 +67,14 @@ sealed class PayoffAtlas : StageModule
             Frames.Leaf(canvas, 0, 22, -90, 34, 0xB8E08A);
             Frames.Leaf(canvas, 0, 24, -140, 20, Brush.Leaf);
             Frames.Leaf(canvas, 0, 24, -40, 20, Brush.Leaf);
+        });
+        atlas.Add("BudPetals", 220, 230, BudPetals);
+        atlas.Add("BudSepals", 220, 230, canvas =>
+        {
+            using var stem = Line(Tone(Brush.Leaf, -0.3f), 13);
+            canvas.DrawLine(0, 84, 0, 106, stem);
+            foreach (var (way, length, tone) in ((float, float, float)[])[(-158, 78, -0.2f), (-22, 78, -0.2f), (-128, 92, -0.08f), (-52, 92, -0.08f), (-90, 74, 0.1f)])
+                Frames.Leaf(canvas, 0, 92, way, length, Tone(Brush.Leaf, tone));
         });
         atlas.Add("Small", 60, 60, canvas => Icons.Draw(canvas, "petal", 0, 0, 24, 0xFFFFFF, 0xF0F0F0, 0.25f));
         atlas.Add("Vine", 520, 60, Vine);
@@ -109,7 +117,7 @@ sealed class PayoffAtlas : StageModule
         Icons.Draw(canvas, icon, 0, -12, 25, ink, low, 0.2f);
     }
 
-    static void Film(AtlasMaker atlas, string name, int ink, bool hasShadow) => atlas.Add(name, 170, 124, canvas =>
+    static void Film(AtlasMaker atlas, string name, int ink, bool hasShadow) => atlas.Add(name, 170, 134, canvas =>
     {
         using var whole = Box(-70, -46, 140, 92, 46);
         if (hasShadow) Shadow(canvas, whole, 6, 6);
@@ -164,6 +172,32 @@ sealed class PayoffAtlas : StageModule
             canvas.DrawPath(petal, face);
             canvas.Restore();
         }
+    }
+
+    // Still folded round each other, the middle one in front; white like the open flower.
+    static void BudPetals(SKCanvas canvas)
+    {
+        foreach (var (way, length, light) in ((float, float, float)[])[(-30, 138, 0.82f), (30, 138, 0.82f), (-14, 166, 0.91f), (14, 166, 0.91f), (0, 178, 1)])
+        {
+            canvas.Save();
+            canvas.Translate(0, 84);
+            canvas.RotateDegrees(way);
+            using var petal = Shape(it =>
+            {
+                it.MoveTo(0, 0);
+                it.CubicTo(-length * 0.46f, -length * 0.24f, -length * 0.32f, -length * 0.74f, 0, -length);
+                it.CubicTo(length * 0.32f, -length * 0.74f, length * 0.46f, -length * 0.24f, 0, 0);
+            });
+            Shadow(canvas, petal, 5, 2, 0.3f);
+            using var face = Down(-length, 0, (0, Grey(light)), (0.5f, Grey(0.93f * light)), (1, Grey(0.7f * light)));
+            canvas.DrawPath(petal, face);
+            canvas.Restore();
+        }
+        using var gleam = Plain(0xFFFFFF, 0.4f);
+        canvas.RotateDegrees(9);
+        canvas.DrawOval(-20, -14, 7, 34, gleam);
+
+        static SKColor Grey(float light) => Ink(Tone(0xFFFAFF, light - 1));
     }
 
     static void Vine(SKCanvas canvas)

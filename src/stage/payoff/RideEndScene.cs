@@ -82,7 +82,7 @@ sealed class RideEndScene : StageModule
     // Embers first, on a plain board; the bonus comes with its name.
     static BonusEmberPanel Bonus(Node signs, EmberUIController counter)
     {
-        const float beside = -345, half = 226;                                      // of the horse, not before it; half of the board
+        const float beside = -345, half = 224;                                      // of the horse, not before it; half of the board and what is left free
         float x = MathF.Max(beside, half - MathF.Max(512, Host.Width * 384f / Host.Height));      // an upright window shows a picture of 4:3
         var node = new Node("BonusEmberPanel", signs) { LocalPosition = V(x, -560, -10) };
         var it = node.Add<BonusEmberPanel>();
@@ -110,7 +110,7 @@ sealed class RideEndScene : StageModule
 
     static Vorel.UI.Components.Text.LocalizedText Title(Node node)
     {
-        var title = Ui.Localized(node, "Title", "RUN_COMPLETE", 0, 77, 300, 50, 27, 0xFFFFFF, z: -1);
+        var title = Ui.Localized(node, "Title", "RUN_COMPLETE", 0, 77, 250, 50, 27, 0xFFFFFF, z: -1);
         Signs.Rimmed(title.Node, 0x4A2A8A);
         return title;
     }

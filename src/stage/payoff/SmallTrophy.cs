@@ -14,7 +14,7 @@ sealed class SmallTrophy : StageModule
     {
         AtlasMaker.Register(c, Atlas, atlas =>
         {
-            atlas.Add("Strip", 470, 122, canvas => Strip(canvas, 0x54C8D8, 0xF6F8F4, 0xDCEBEA));
+            atlas.Add("Strip", 474, 142, canvas => Strip(canvas, 0x54C8D8, 0xF6F8F4, 0xDCEBEA));
             atlas.Add("Edge", 470, 122, canvas =>
             {
                 using var line = Line(0xD2C4D8, 5);

@@ -46,7 +46,7 @@ sealed class HubTemplates : StageModule
         sheet.Get<VUICanvas>()!._renderCamera = camera;
         hub.m_CanvasGroup = sheet.Get<Group>();
 
-        var shade = Page.Picture(sheet, "Shade", "", ink: 0x2A1238, takesTaps: true);
+        var shade = Page.Picture(sheet, "Shade", "", ink: Prompt.Dusk, takesTaps: true);
         shade.Color = shade.Color with { A = 0.45f };
         shade.Node.Rect!.Fill();
         var away = shade.Node.Add<Button>();                        // a tap beside the card closes it too, as with the gate

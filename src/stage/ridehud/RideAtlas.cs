@@ -11,8 +11,8 @@ sealed class RideAtlas : StageModule
 
     public override void Register(Catalogue catalogue) => AtlasMaker.Register(catalogue, Path, atlas =>
     {
-        atlas.Add("PetalPlate", 168, 168, canvas => Plate(canvas, PetalRadius));
-        atlas.Add("PowerPlate", 120, 120, canvas => Plate(canvas, 46));
+        atlas.Add("PetalPlate", 186, 186, canvas => Plate(canvas, PetalRadius));
+        atlas.Add("PowerPlate", 144, 144, canvas => Plate(canvas, 46));
         for (int i = 0; i < FlowerStages; i++)
         {
             float open = i / (FlowerStages - 1f);
@@ -28,7 +28,7 @@ sealed class RideAtlas : StageModule
             int ink = i == 0 ? 0xFFB4D6 : 0xFF82BA;
             atlas.Add("CountPetal" + i, CountPetal + 8, 100, canvas => Frames.Leaf(canvas, -CountPetal / 2, 0, 0, CountPetal, ink, hasVein: false));
         }
-        atlas.Add("CountFace", 200, 200, CountFace);
+        atlas.Add("CountFace", 218, 218, CountFace);
         atlas.Add("CountStep", 66, 66, canvas =>
         {
             Icons.Draw(canvas, "petal", 0, 0, 26, 0xFFFFFF);                // its rim, on a road of any colour
@@ -36,8 +36,8 @@ sealed class RideAtlas : StageModule
         });
         atlas.Add("HeartSocket", 58, 58, canvas => Heart(canvas, 0x6A4A6E, 0x4A2E54, false));
         atlas.Add("Heart", 58, 58, canvas => Heart(canvas, 0xFF8AA0, 0xE8274F, true));
-        atlas.Add("HeartArmour", 66, 66, canvas => Icons.Draw(canvas, "shield", 0, 0, 31, 0xFFF0C0, 0xD89A3A));
-        atlas.Add("EmberPlate", 190, 66, EmberPlate);
+        atlas.Add("HeartArmour", 74, 74, canvas => Icons.Draw(canvas, "shield", 0, 0, 31, 0xFFF0C0, 0xD89A3A));
+        atlas.Add("EmberPlate", 196, 88, EmberPlate);
         atlas.Add("EmberOrb", 100, 100, canvas => Enamel.Orb(canvas, 0, 0, 22));
         atlas.Add("PauseRibbon", 480, 100, canvas => Frames.Ribbon(canvas, 0, -8, 360, 0x4FA6D8));
         atlas.Add("EmberLost", 120, 120, canvas =>
@@ -48,8 +48,8 @@ sealed class RideAtlas : StageModule
             foreach (var line in (SKPaint[])[edge, stroke]) canvas.DrawLine(-31, 31, 31, -31, line);
         });
         atlas.Add("Rays", 400, 400, Rays);
-        atlas.Add("EnergyEmpty", 470, 66, canvas => Bar(canvas, 0));
-        atlas.Add("EnergyFull", 470, 66, canvas => Bar(canvas, 1));
+        atlas.Add("EnergyEmpty", 476, 86, canvas => Bar(canvas, 0));
+        atlas.Add("EnergyFull", 476, 86, canvas => Bar(canvas, 1));
         atlas.Add("EnergyGlow", 500, 96, canvas =>
         {
             using var soft = Plain(0xFFFFFF, 0.95f);
@@ -65,14 +65,14 @@ sealed class RideAtlas : StageModule
         atlas.Add("Apple", 66, 66, canvas => Icons.Draw(canvas, "apple", 0, 0, 27, 0xFF8A70, 0xD42F3A));
         atlas.Add("Bolt", 66, 84, canvas => Icons.Draw(canvas, "CHARGE", 0, 0, 34, 0xFFF08A, 0xFF9A2E));
         atlas.Add("BoltOut", 54, 66, canvas => Icons.Draw(canvas, "CHARGE", 0, 0, 26, 0xD8D0DC, 0x9A8CA4));
-        atlas.Add("FaceRing", 96, 96, canvas =>
+        atlas.Add("FaceRing", 120, 120, canvas =>
         {
             using var whole = Circle(0, 0, FaceRadius + 6);
             Shadow(canvas, whole, 6, 5);
             using var gold = Down(-40, 40, (0, Ink(0xFFF0B0)), (0.5f, Ink(Gold)), (1, Ink(0xC9822A)));
             canvas.DrawPath(whole, gold);
         });
-        atlas.Add("Thought", 150, 150, Thought);
+        atlas.Add("Thought", 150, 166, Thought);
         atlas.Add("Mark", 60, 66, canvas =>
         {
             using var ink = Down(-28, 28, (0, Ink(0xFF9A8A)), (1, Ink(0xE0303A)));

@@ -16,7 +16,7 @@ sealed class VideoScreen : StageModule
     public override void Register(Catalogue catalogue)
     {
         catalogue.Shape(IntroTree.Wood, () => IntroTree.MakeWood().ToMesh());
-        catalogue.Shape(IntroTree.Crown, () => IntroTree.MakeCrown().ToSceneryMesh());
+        catalogue.Shape(IntroTree.Crown, () => IntroTree.MakeCrown().ToSceneryMesh(isFront: true));
         catalogue.Shape(IntroTree.Cloud, () => IntroTree.MakeCloud().ToMesh());
         for (int i = 0; i < 10; i++)
         {

@@ -142,6 +142,31 @@ public class TapTests
     }
 
     [Fact]
+    public void A_list_that_scrolls_brings_others_under_a_resting_mouse()
+    {
+        using var board = new Board();
+        var view = Board.Box(board.Root, "View", 100, 100, 200, 200);
+        view.Add<global::Engine.Canvases.Window>();
+        var content = view.Add<ScrollView>().Content = Board.Box(view, "Content", 0, -400, 200, 600);
+        Witness[] rows = [.. Enumerable.Range(0, 12).Select(i =>
+        {
+            var row = Board.Box(content, "Row" + i, 0, 50 * i, 200);
+            row.Add<Picture>();
+            return row.Add<Witness>();
+        })];
+        board.Game.Frame();
+        InputQueue.Add(InputKind.MouseMove, 0, new(10, 10));
+        board.Game.Frame();
+        InputQueue.Add(InputKind.MouseMove, 0, new(150, 225));
+        board.Game.Frame();
+        Assert.Equal(["enter"], rows[10].Heard);
+        InputQueue.Add(InputKind.Wheel, 0, new(0, -1));
+        board.Game.Frame(3);
+        Assert.Equal(["enter", "leave"], rows[10].Heard);
+        Assert.Equal(["enter"], rows[9].Heard);
+    }
+
+    [Fact]
     public void Of_a_set_one_is_on_unless_none_may_be()
     {
         using var board = new Board();

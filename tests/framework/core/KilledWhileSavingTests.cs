@@ -51,9 +51,8 @@ public sealed class KilledWhileSavingTests
                 using var program =
                     Process.Start(new ProcessStartInfo("dotnet", [typeof(SaveLoop).Assembly.Location, "save", folder]) { RedirectStandardOutput = true })!;
                 int[] found = [.. (program.StandardOutput.ReadLine() ?? "").Split(' ').Select(int.Parse)];
-                Assert.Equal(found[0], found[1]);
                 Assert.InRange(found[0], saved, saved + 1);
-                Assert.InRange(found[2], saved, saved + 1);
+                Assert.All(found, it => Assert.Equal(found[0], it));                      // the plain one lies in another file
 
                 program.StandardOutput.ReadLine();
                 Thread.Sleep(TimeSpan.FromMilliseconds(random.NextDouble() * 10));

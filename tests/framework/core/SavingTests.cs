@@ -140,6 +140,7 @@ public sealed class SavingTests : IDisposable
         Assert.True(System.Threading.SpinWait.SpinUntil(() => { game.Frame(); return Events.Contains("SaveFileWriteException"); }, 10_000));
         SafeFile.Disk = new BadDisk(int.MaxValue);
         game.Until(() => File.Exists(MainFile) && File.ReadAllText(MainFile).Contains("\"embers\":5"), 60);
+        Assert.Single(game.Errors);
     }
 
     /// Earlier versions kept them so while the signed file was refused, in a cipher that not every system has.
@@ -181,39 +182,40 @@ public sealed class SavingTests : IDisposable
 
         public void Write(string path, byte[] data)
         {
-            if (!path.Contains(SaveManager.SaveFileDirectoryName)) return;                // the preferences come when they like
             File.WriteAllBytes(path, left > 0 ? data : data[..(data.Length / 2)]);
             if (left-- <= 0) throw new IOException("The disk is full.");
         }
 
         public void Move(string from, string to)
         {
-            if (!to.Contains(SaveManager.SaveFileDirectoryName)) return;
             if (left-- <= 0) throw new IOException("The disk is gone.");
             File.Move(from, to, true);
         }
     }
 
+    /// A present's day is a plain value and its embers are a secure one: they lie in different files.
     [Fact]
     public void A_disk_that_fails_at_any_moment_leaves_the_old_or_the_new_values()
     {
-        for (int good = 0; good < 5; good++)
+        static void Save(int value)
         {
-            Play(store =>
+            Store.Save("day", value);
+            Store.Save("embers", value);
+            Store.Save("speed", value * 1f);
+            Store.Save();
+        }
+        for (int good = 0; good <= 8; good++)
+        {
+            using (Start()) Save(1);
+            using (var game = Start())
             {
-                store.Save("embers", 1);
-                store.Save("speed", 1f);
-            });
-            using (Start())
-            {
-                Store.Save("embers", 2);
-                Store.Save("speed", 2f);
                 SafeFile.Disk = new BadDisk(good);
-                Store.Save();
-                Assert.Equal(good < 4, Events.Contains("SaveFileWriteException"));
+                Save(2);
+                Assert.Equal(good < 8, Events.Contains("SaveFileWriteException"));
+                Assert.Equal(good < 8 ? 1 : 0, game.Errors.Count);
             }
-            // a whole file that did not get its place has it at the next start
-            using (Start()) Assert.Equal(good < 1 ? (1, 1f) : (2, 2f), (Store.Load("embers", 0), Store.Load("speed", 0f)));
+            int value = good < 2 ? 1 : 2;
+            using (Start()) Assert.Equal((value, value, value * 1f), (Store.Load("day", 0), Store.Load("embers", 0), Store.Load("speed", 0f)));
         }
     }
 

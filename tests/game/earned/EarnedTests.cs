@@ -29,9 +29,9 @@ public abstract class EarnedTests
             var before = Earned.Now(withRide: !isKill);
             if (!play.Do(deed)) return null;
             if (play.FindWayHome() is { } trouble) faults.Add(trouble);
-            // who is gone rides no further and pays nothing; a dead battery may cost the last seconds
+            // who is gone rides no further and pays nothing
             int hoped = isKill || deed == "close" ? moment.Hoped % Moments.Ride : moment.Hoped + moment.Price;
-            faults.AddRange(before.Compare(Earned.Now(withRide: true), isKill ? 0 : deed == "close" ? owed : owed - moment.Price, isKill ? owed + hoped : hoped));
+            faults.AddRange(before.Compare(Earned.Now(withRide: true), isKill || deed == "close" ? owed : owed - moment.Price, hoped));
         }
         catch (Exception error) when (error is TimeoutException or InvalidOperationException or NullReferenceException or InvalidCastException)
         {
@@ -46,7 +46,7 @@ public sealed class EarnedOnTheRoadTests : EarnedTests
 {
     public static TheoryData<string, string> Cases => Table(
         ("galloping", ["close", "kill", "escape"]), ("paused", ["home", "close"]), ("best of all", ["escape"]), ("last heart lost", ["escape", "close"]),
-        ("offer", ["close", "escape"]), ("hearts paid", ["close"]), ("riding on bought hearts", ["escape"]), ("film offer", ["rest 0", "rest 1"]));
+        ("offer", ["close", "escape"]), ("hearts paid", ["close", "kill"]), ("riding on bought hearts", ["escape"]), ("film offer", ["rest 0", "rest 1"]));
 
     [Theory, MemberData(nameof(Cases))]
     public void Stays(string moment, string deed) => Check(moment, deed);
@@ -55,7 +55,7 @@ public sealed class EarnedOnTheRoadTests : EarnedTests
 public sealed class EarnedAfterTheRideTests : EarnedTests
 {
     public static TheoryData<string, string> Cases => Table(
-        ("won: the show", ["kill", "taps"]), ("flower opens", ["close", "escape"]), ("doubling offered", ["close", "rest 0", "rest 2"]));
+        ("won: the show", ["kill", "taps"]), ("flower opens", ["close", "escape"]), ("doubling offered", ["close", "rest 0", "rest 2"]), ("embers doubled", ["kill"]));
 
     [Theory, MemberData(nameof(Cases))]
     public void Stays(string moment, string deed) => Check(moment, deed);

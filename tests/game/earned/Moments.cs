@@ -66,10 +66,10 @@ static class Moments
         ["embers doubled"] = new(p =>
         {
             Gallop(p, Double, films: true); Win(); p.Until<DoubleEmbersPopupView>(1).m_WatchAdButton.OnButtonFire(); p.Wait(1);
-            int owed = PayoffController.EmbersCollected;
+            int due = EmberManager.Instance.CurrentEmbers + PayoffController.EmbersCollected;
             Vorel.Advertising.AdvertisementHelper.AdRewardResult(Vorel.Advertising.AdRewardInfo.RewardResult.RewardSucces);
             p.Wait(0.5f);
-            return owed;
+            return due - EmberManager.Instance.CurrentEmbers;
         }, Ride),
 
         ["menu"] = new(p => { Menu(p); return 0; }, Ride),

@@ -18,11 +18,16 @@ public class LostRideTests
         var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, seed: 4, saves: saves);
         EmberManager.Instance.SetTotalEmbers(purse);
         ConfigurationManager.Instance.UpdateCustomFile(settings);
+        Lose(saddle);
+        return saddle;
+    }
+
+    static void Lose(Saddle saddle)
+    {
         saddle.Gallop(5);
         saddle.State.EmberUI.EmberCount = 30;
         while (saddle.State.PlayerHealth > 0) saddle.State.m_HealthUI.LoseHeart();
         saddle.State.SetCurrentState(ePlayerStateId.FAILEDRUN_STATE);
-        return saddle;
     }
 
     static T Open<T>(Saddle saddle) where T : View
@@ -76,19 +81,23 @@ public class LostRideTests
         Assert.Equal(30, Purse);
     }
 
-    [Fact]
-    public void The_board_at_home_shows_the_best_that_a_lost_ride_brought()
+    /// Also of a horse that has all its flowers and rides for nothing else.
+    [Theory]
+    [InlineData(1), InlineData(12)]
+    public void The_board_at_home_counts_up_to_the_best_that_a_lost_ride_brought(int flowers)
     {
-        using var saddle = Lost();
-        CustomAchievementManager.Instance.FindNextIncompleteAchievement(eCharacterId.LILY)!.IsCompleted = true;       // until then it bears the horse's name
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, seed: 4);
+        for (int i = 0; i < flowers; i++) CustomAchievementManager.Instance.FindNextIncompleteAchievement(eCharacterId.LILY)!.IsCompleted = true;
+        saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], true, false, true, false));
+        Lose(saddle);
         saddle.State.PetalsCollected = 77;
         var popup = Open<FailedRunPopupView>(saddle);
         saddle.Game.Seconds(1);
         Press(popup.m_MainMenuButton);
-        var menu = Open<MainMenuView>(saddle);
-        saddle.Game.Seconds(3);
-        var front = menu.m_ScrollItemController.Horses.First(it => it.CharacterId == eCharacterId.LILY).m_AssetController!;
-        Assert.Equal("77", front.m_Scoreboard!.m_ScoreText.CurrentText);
+        var board = Open<MainMenuView>(saddle).m_ScrollItemController.Horses.First(it => it.CharacterId == eCharacterId.LILY).m_AssetController!.m_Scoreboard!;
+        HashSet<string> seen = [];
+        saddle.Game.Until(() => seen.Add(board.m_ScoreText.CurrentText) && board.m_ScoreText.CurrentText == "77", 3);
+        Assert.True(seen.Count > 5);
     }
 
     [Fact]
@@ -184,6 +193,7 @@ public class LostRideTests
         Assert.Equal(100 + gathered, Purse);
         Assert.Equal(rides + 1, CustomSaveManager.Instance.RunNumber);
         Assert.Equal(1, told.Times);
+        Assert.True(Node.Everywhere<PetalMeter>().Single().m_RideIntroUI!.m_Panel!.IsHidden);                 // the board lies there now
     }
 
     sealed class Counted

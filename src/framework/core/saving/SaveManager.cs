@@ -51,8 +51,8 @@ public partial class SaveManager : SingletonComponent<SaveManager>
     {
         base.Clear();
         _secureKeys.Clear();
+        Prefs.Flush();
         _secureFile = null;
-        SecureFiles.Finish();
     }
 
     public void Load()
@@ -78,35 +78,24 @@ public partial class SaveManager : SingletonComponent<SaveManager>
     {
         if (_isLoading || _isSaving) return;
         _isSaving = true;
-        bool isWritten = true;
         try
         {
             _secureFile ??= SecureFiles.Open();
             RunAll(SaveImpl);
-            if (!waits && _secureFile is SignedSaveFile file)
-            {
-                SecureFiles.WriteSoon(file);
-                Prefs.FlushAside();                                  // what was paid and what was given for it reach the disk together
-            }
-            else
-            {
-                isWritten = SecureFiles.Write(_secureFile) || _secureFile == null;
-                Prefs.Flush();
-            }
+            if (_secureFile == null) SecureFiles.ReportRefusal(new IOException("There is no signed save file to write."));
+            if (waits) Prefs.Save();
+            else Prefs.SaveAside();
         }
         finally
         {
             _isSaving = false;
-            _isChanged = !isWritten;
+            _isChanged = false;
             _lastSave = Time.RealNow;
         }
     }
 
     /// <summary>Something of worth has changed hands: all of it is written in the next frame, not in a few seconds.</summary>
     public void SaveSoon() => (_isChanged, _lastSave) = (true, double.NegativeInfinity);
-
-    /// <summary>The disk refused the last write: the next one follows soon, also when nothing else changes.</summary>
-    internal void WriteAgain() => _isChanged = true;
 
     // One handler that fails must not cost the player the others' values.
     static void RunAll(Action? handlers)

@@ -18,66 +18,24 @@ static class SecureFiles
         SignedSaveFile? file = Read();
         if (file is not { IsTrusted: true } && (RestoreBackup() || PutAside())) file = Read();
         if (FindLegacyFile() is { } legacy) TakeOver(legacy, file);
+        Prefs.Companion = file == null ? null : new Companion(file);
         return file;
     }
 
-    // Of two writes under way the later state wins, whichever thread is quicker.
-    static readonly System.Threading.Lock s_writing = new();
-    static int s_wanted, s_written;
-
-    /// <summary>The backup follows only a file that was written whole.</summary>
-    public static bool Write(ISaveFile? file)
+    /// <summary>The signed file goes wherever the preferences go: a present's day stands in these, its embers in that.</summary>
+    sealed class Companion(SignedSaveFile file) : Prefs.ICompanion
     {
-        lock (s_writing)
+        public IEnumerable<(string path, byte[] content)> Encode()
         {
-            s_written = ++s_wanted;
-            try
-            {
-                if (file == null) throw new IOException("There is no signed save file to write.");
-                if (file.Save() && File.Exists(file.FilePath)) SafeFile.Copy(file.FilePath, BackupPath);
-                return true;
-            }
-            catch (Exception error)
-            {
-                SaveManagerTelemetry.LogException(LogType, SavingTelemetryEventType.SaveFileWriteException, error);
-                return false;
-            }
+            byte[] content = file.Encode();
+            return [(file.FilePath, content), (BackupPath, content)];
         }
+
+        public void OnRefused(Exception error) => ReportRefusal(error);
     }
 
-    /// <summary>The same without keeping the game waiting for the disk.</summary>
-    public static void WriteSoon(SignedSaveFile file)
-    {
-        var (content, path, backup, number) = (file.Encode(), file.FilePath, BackupPath, ++s_wanted);
-        Task.Run(() =>
-        {
-            lock (s_writing)
-            {
-                if (number < s_written) return;
-                s_written = number;
-                try
-                {
-                    Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-                    SafeFile.Write(path, content);
-                    SafeFile.Write(backup, content);
-                }
-                catch (Exception error)
-                {
-                    Messages.Post(() =>
-                    {
-                        SaveManagerTelemetry.LogException(LogType, SavingTelemetryEventType.SaveFileWriteException, error);
-                        SaveManager.Current?.WriteAgain();
-                    });
-                }
-            }
-        });
-    }
-
-    /// <summary>Returns when nothing is being written any more.</summary>
-    public static void Finish()
-    {
-        lock (s_writing) s_written = ++s_wanted;
-    }
+    public static void ReportRefusal(Exception error) =>
+        SaveManagerTelemetry.LogException(LogType, SavingTelemetryEventType.SaveFileWriteException, error);
 
     static string MainPath => PathIn(AndroidFileStorage.InternalFilesPath, SaveManager.SignedSaveFileExtension);
     static string BackupPath => PathIn(AndroidFileStorage.InternalFilesPath, SaveManager.SignedSaveFileBackupExtension);

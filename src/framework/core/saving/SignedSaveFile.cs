@@ -31,6 +31,7 @@ public partial class SignedSaveFile : ISaveFile
 
     readonly IReadOnlyList<string> _salts;
     Hashtable _content;
+    byte[]? _encoded;                                                                     // until something changes
 
     public event Action<SignedSaveFile>? FileLoaded;
     public event Action<SignedSaveFile>? FileSaved;
@@ -74,18 +75,18 @@ public partial class SignedSaveFile : ISaveFile
         IsTrusted = IsSignatureValid(read, _salts);
         if (IsTrusted)
         {
-            _content = read;
+            Take(read);
             FileLoaded?.Invoke(this);
         }
         else if (IsFirstFormat(read))
         {
             SignedPart(read)![Format.Signed.Version.Key] = Format.Signed.Version.Value;
-            _content = read;
+            Take(read);
             Save();
         }
         else if (IsSignedInLocale(read, _salts) || IsSignedElsewhere(read))
         {
-            _content = read;
+            Take(read);
             try { Save(); }
             catch (IOException) { IsTrusted = true; }                                     // the disk takes nothing now: the values count all the same
             FileLoaded?.Invoke(this);
@@ -93,14 +94,24 @@ public partial class SignedSaveFile : ISaveFile
         else throw new InvalidSignatureException(ComputeSignature(read, _salts), GetEmbeddedSignature(read), GetSignedDataJson(read));
     }
 
+    void Take(Hashtable content) => (_content, _encoded) = (content, null);
+
     /// <summary>What is written: signed, and marked as UTF-8.</summary>
     public byte[] Encode()
     {
+        if (_encoded != null) return _encoded;
         Sign();
-        return Encode(_content);
+        return _encoded = Encode(_content);
     }
 
-    static byte[] Encode(Hashtable content) => [.. s_encoding.Preamble, .. s_encoding.GetBytes(content.ToJson())];
+    static byte[] Encode(Hashtable content)
+    {
+        string text = content.ToJson();
+        byte[] all = new byte[s_encoding.Preamble.Length + s_encoding.GetByteCount(text)];
+        s_encoding.Preamble.CopyTo(all);
+        s_encoding.GetBytes(text, all.AsSpan(s_encoding.Preamble.Length));
+        return all;
+    }
 
     public bool Save()
     {
@@ -123,6 +134,7 @@ public partial class SignedSaveFile : ISaveFile
             return;
         }
         if (Data is not { } data) return;
+        if (value == null || !value.Equals(data[key])) _encoded = null;
         lock (data) data[key] = value;
         ValueSet?.Invoke(this, key);
     }
@@ -130,6 +142,7 @@ public partial class SignedSaveFile : ISaveFile
     public void Remove(string key)
     {
         if (Data is not { } data || !data.ContainsKey(key)) return;
+        _encoded = null;
         lock (data) data.Remove(key);
         KeyRemoved?.Invoke(this, key);
     }
@@ -137,12 +150,14 @@ public partial class SignedSaveFile : ISaveFile
     public void Clear()
     {
         if (Data is not { } data) return;
+        _encoded = null;
         lock (data) data.Clear();
     }
 
     public void SetSignedData(Hashtable values)
     {
         if (Data is not { } data) return;
+        _encoded = null;
         lock (data)
         {
             data.Clear();

@@ -14,12 +14,12 @@ public sealed class AppQuitConfirmationDialog : IConfirmationDialog
         {
             IsLocalized = true, MessageText = "QUIT_CONFIRMATION_MESSAGE", ConfirmButtonText = "CONFIRM_BUTTON_MSG", CancelButtonText = "CANCEL_BUTTON_MSG"
         };
-        dialog.Confirmed += Rest;
+        dialog.Confirmed += Leave;
         dialog.Cancelled += DialogPromptView.CloseView;
         dialog.ShowDialog();
     }
 
-    static void Rest()
+    static void Leave()
     {
         if (FlowManager.IsInstanceNull) return;
         DialogPromptView.CloseView();

@@ -42,6 +42,7 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
     readonly Saved<string> ftuxCharacter = new("FTUX_CHARACTER", "", Loaded | Forgotten);
     readonly Saved<int> numRunsCompleted = new("NUMBER_OF_RUNS_COMPLETED", 0, Loaded | Forgotten);
     readonly Saved<int> goalEase = new("GOAL_EASE", 0, Loaded | Forgotten);
+    readonly Saved<int> embersOwed = new("EMBERS_OWED", 0, Loaded);
     readonly Saved<bool> hasReceivedInternetTime = new("HAS_RECEIVED_INTERNET_TIME", false, Loaded | SavedAgain);
     DateTime nextDailyRewardTime;
     TimeSpan deviceTimeToGMTDifference;
@@ -51,7 +52,7 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
         rateFirstConditionMet, rateLaunchCount, firstGameLoopAttempts, runNumber, userType, upsellCount, upsellLastChosen,
         hasVisitedAchievements, dailyBonusViewCount, hasCompletedNewFtux, hasViewedStable, hasViewedArmourConfirmation, hasViewedArmour,
         hasViewedRoom, hasEnergyBeenFull, hasHeardCleanVO, doubleEmbersAttempts, insertCoinsAttempts, hasHeardEnhancement,
-        hasHeardSpeedburst, enhancementCount, armourGiftsShown, ftuxCharacter, numRunsCompleted, goalEase, hasReceivedInternetTime,
+        hasHeardSpeedburst, enhancementCount, armourGiftsShown, ftuxCharacter, numRunsCompleted, goalEase, embersOwed, hasReceivedInternetTime,
     ];
 
     IEnumerable<ISaved> Those(Kept kept) => All.Where(it => it.Kept.HasFlag(kept));
@@ -85,6 +86,9 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
 
     /// <summary>By how many steps the next flower asks for less: each lost ride adds two, each won one takes one back.</summary>
     public int GoalEase { get => goalEase.Value; set => goalEase.Value = value; }
+
+    /// <summary>By a ride whose last heart is gone, until it is over.</summary>
+    public int EmbersOwed { get => embersOwed.Value; set => embersOwed.Value = value; }
     public bool HasReceivedInternetTime { get => hasReceivedInternetTime.Value; set => hasReceivedInternetTime.Value = value; }
 
     /// <summary>Not saved: the brushing game says it once for each launch.</summary>

@@ -39,6 +39,7 @@ public class VelmoraInitializer : GameInitializer
         TieredOptimizationHelper.SetFrameRate();
         StoreExtensions.InitializeCharacterEmberPacks();
         Alone(VelmoraAnalyticsUserProperties.Initialize);
+        RideBook.PayDebts();
     }
 
     static ValidationInfo LoadRideData()

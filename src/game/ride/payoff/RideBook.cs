@@ -1,6 +1,7 @@
 using TrophySystem;
 using Vorel.Achievements;
 using Vorel.Patterns.GameEvents;
+using Vorel.Saving;
 
 namespace Velmora;
 
@@ -10,16 +11,32 @@ public enum eRideEnd { LEFT, LOST, WON }
 /// come home when the ride is over; who leaves half-way leaves them on the road.</summary>
 public sealed class RideBook(PlayerContext player)
 {
-    const string OldPlayer = "1.0", HeartsBack = "HeartsNotUsed";
+    const string OldPlayer = "1.0", HeartsBack = "HeartsNotUsed", RideBroken = "RideBrokenOff";
 
     int safeEmbers, heartPrice;
     bool isClosed;
 
     /// <summary>The last heart is gone: what lies on the counter comes home, even if bought hearts carry the horse on and the child leaves then.</summary>
-    public void OnLastHeart() => safeEmbers = player.EmbersCollected;
+    public void OnLastHeart() => Owe(player.EmbersCollected, heartPrice);
 
-    public void OnHeartsBought(int price) => heartPrice = price;
-    public void OnHeartsUsed() => heartPrice = 0;
+    public void OnHeartsBought(int price) => Owe(safeEmbers, price);
+    public void OnHeartsUsed() => Owe(safeEmbers, 0);
+
+    // Also noted for the next start: the battery may die before the ride is over.
+    void Owe(int embers, int price)
+    {
+        (safeEmbers, heartPrice) = (embers, price);
+        CustomSaveManager.Instance.EmbersOwed = embers + price;
+        SaveManager.Instance.SaveSoon();
+    }
+
+    /// <summary>At the start: what a ride owed that nobody could end.</summary>
+    public static void PayDebts()
+    {
+        if (CustomSaveManager.Instance.EmbersOwed is not (> 0 and var owed)) return;
+        CustomSaveManager.Instance.EmbersOwed = 0;
+        EmberManager.Instance.GiveEmbers(RideBroken, owed);
+    }
 
     /// <summary>Home, again, a closed window: nobody waits for the end.</summary>
     public void Leave()
@@ -36,6 +53,7 @@ public sealed class RideBook(PlayerContext player)
         int purse = EmberManager.Instance.CurrentEmbers, petals = player.PetalsCollected;
         if (isClosed) return new(purse, [], []);
         isClosed = true;
+        CustomSaveManager.Instance.EmbersOwed = 0;
         if (end == eRideEnd.LEFT) GameStatistics.Instance.OnRunLeft(ride.CharacterId, ride.IsEndless, petals);
         else Count(ride, end == eRideEnd.WON, petals);
 

@@ -33,6 +33,7 @@ public sealed partial class DoubleEmbersPopupView
     void HandleAdRewardSuccess()
     {
         isRewarded = true;
+        PayoffController.DoubleEmbers();                                                // the rest is show
         AudioManager.Instance.PlayUISFX(m_PayoffVideoX2);
         m_WatchAdButton.SetEnabled(false);
         if (m_WatchAdButtonPulse != null) m_WatchAdButtonPulse.IsEnabled = false;
@@ -50,16 +51,7 @@ public sealed partial class DoubleEmbersPopupView
     void OnRewardDelayDone()
     {
         Next(EMBER_TALLY_TIME, OnEmberTallyDone, OnEmberTallyUpdate);
-        Double();
         ExplodeMultiplier();
-    }
-
-    // Once for each film, also when the player does not wait for the show.
-    void Double()
-    {
-        if (!isRewarded || m_DoubledEmbers) return;
-        m_DoubledEmbers = true;
-        PayoffController.DoubleEmbers();
     }
 
     void ExplodeMultiplier()

@@ -39,7 +39,7 @@ public sealed partial class DoubleEmbersPopupView : View
     int m_TargetEmberAmount;
     InGameEmberUI? m_EmberUI;
     PetalMeter? m_PetalUI;
-    bool m_CloseOnDone, m_DoubledEmbers, m_StartedClosingPopup, isClosed;
+    bool m_CloseOnDone, m_StartedClosingPopup, isClosed;
 
     public DoubleEmbersPopupView() => wayOut = new(this);
 
@@ -64,6 +64,7 @@ public sealed partial class DoubleEmbersPopupView : View
     IEnumerator LayOutLine()
     {
         if (PayoffController.IsInPayoff) m_StartEmberAmount = PayoffController.EmbersCollected;
+        film.Offer(m_StartEmberAmount);
         m_TargetEmberAmount = 2 * m_StartEmberAmount;
         ShowNumber(m_StartEmberAmount);
         yield return null;
@@ -95,10 +96,9 @@ public sealed partial class DoubleEmbersPopupView : View
         m_StartedClosingPopup = true;
         film.Forget();
         m_Timer.Stop();
-        Double();
         if (m_EmberUI != null) m_EmberUI.Hide(null, false);
         if (m_PetalUI != null) m_PetalUI.Hide();
-        Telemetry.PayoffScene_SuccessRunTriggered(m_DoubledEmbers ? "True" : "False");
+        Telemetry.PayoffScene_SuccessRunTriggered(isRewarded ? "True" : "False");
         if (m_Panel != null) m_Panel.Hide(true, false, false);
         else ClosePopup();
     }
@@ -124,8 +124,6 @@ public sealed partial class DoubleEmbersPopupView : View
         m_CloseButton.ButtonFiredResponse -= StartClosingPopUp;
         if (m_CloseBackgroundButton != null) m_CloseBackgroundButton.ButtonFiredResponse -= StartClosingPopUp;
     }
-
-    protected override void OnQuitting() => Double();
 
     protected override void OnViewClosed()
     {

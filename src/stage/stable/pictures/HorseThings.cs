@@ -17,7 +17,7 @@ sealed class HorseThings : StageModule
         foreach (var horse in Herd.All)
             AtlasMaker.Register(catalogue, AtlasOf(horse), atlas =>
             {
-                atlas.Add("Head", 84, 84, canvas => Head(canvas, horse));
+                atlas.Add("Head", 100, 100, canvas => Head(canvas, horse));
                 foreach (var kind in Enum.GetValues<eArmourId.eEnhancement>())
                     for (int i = 0; i < 3; i++)
                     {
@@ -30,7 +30,7 @@ sealed class HorseThings : StageModule
                     Add(false);
                     if (Decorations.Wakes(kind)) Add(true);
 
-                    void Add(bool isAwake) => atlas.Add(DecorationPicture(kind, isAwake), DecorationSize + 12, DecorationSize + 12,
+                    void Add(bool isAwake) => atlas.Add(DecorationPicture(kind, isAwake), DecorationSize + 30, DecorationSize + 30,
                         canvas => Decorations.Draw(canvas, horse, kind, isAwake, DecorationSize * 0.96f));
                 }
             });

@@ -11,26 +11,26 @@ static class StablePieces
     public static void Add(AtlasMaker atlas)
     {
         const int bar = StableAtlas.MoodWidth;
-        atlas.Add("Wheel", 340, 340, Wheel);
+        atlas.Add("Wheel", 360, 360, Wheel);
         atlas.Add("Hub", 40, 40, canvas =>
         {
             using var gold = Round(-4, -4, 18, (0, Ink(0xFFF3B8)), (0.6f, Ink(Gold)), (1, Ink(0xB86E1E)));
             canvas.DrawCircle(0, 0, 15, gold);
         });
-        atlas.Add("Shelf", StableAtlas.TrayWidth + 40, StableAtlas.TrayHeight + 44, Shelf);
+        atlas.Add("Shelf", StableAtlas.TrayWidth + 52, StableAtlas.TrayHeight + 74, Shelf);
         atlas.Add("Hollow", 112, 112, canvas =>
         {
             using var dish = Down(-52, 52, (0, Ink(0xE8C89A)), (0.25f, Ink(0xFFF0D2)), (1, Ink(0xFFFAEC)));
             canvas.DrawCircle(0, 0, StableAtlas.TrayStep * 0.455f, dish);
         });
-        atlas.Add("Price", 100, 48, Price);
+        atlas.Add("Price", 100, 60, Price);
         atlas.Add("Taken", 44, 44, canvas =>
         {
             Icons.Draw(canvas, "check", 0, 0, 18, 0xFFFFFF, 0xFFFFFF, 0.5f);
             Icons.Draw(canvas, "check", 0, 0, 13, 0x8CE070, 0x3FA040, 0);
         });
-        atlas.Add("MoodEmpty", bar + 30, 70, canvas => Mood(canvas, false));
-        atlas.Add("MoodFull", bar + 30, 70, canvas => Mood(canvas, true));
+        atlas.Add("MoodEmpty", bar + 36, 86, canvas => Mood(canvas, false));
+        atlas.Add("MoodFull", bar + 36, 86, canvas => Mood(canvas, true));
         atlas.Add("MoodGlow", bar + 60, 100, canvas => Glow(canvas, 0xFFFFFF));
         atlas.Add("MoodRed", bar + 60, 100, canvas => Glow(canvas, 0xFF4A3A));
         atlas.Add("MoodGlint", bar, 20, canvas =>
@@ -42,9 +42,9 @@ static class StablePieces
         atlas.Add(StableHappinessMeterController.INACTIVE_APPLE_SPRITE_ID, 76, 76, canvas => Icons.Draw(canvas, "apple", 0, 0, 30, 0xFF8A70, 0xD42F3A));
         Bolt("Bolt", 0xD8CCD8, 0xA898AC);
         Bolt("BoltLit", 0xFFF0A0, 0xFFB02E);
-        atlas.Add("Thought", 156, 160, canvas => Cloud(canvas, 70));
+        atlas.Add("Thought", 172, 176, canvas => Cloud(canvas, 70));
         atlas.Add("ThoughtSmall", 36, 36, canvas => Cloud(canvas, 13));
-        atlas.Add("Worn", 120, 320, canvas => Worn(canvas));
+        atlas.Add("Worn", 164, 376, canvas => Worn(canvas));
         atlas.Add("LegendPanel", 600, 530, canvas => Legend(canvas));
         atlas.Add("BuyPanel", 620, 620, canvas =>
         {

@@ -30,8 +30,14 @@ static class StableGarden
         ["ORCHID"] = new(0x3F8F4A, 0x84C45A, 0x3FAEC0, 0x96E0D0, 0xE4F6C8, i => Trees.Palm(i, 0x2E8A50, 0xA4DC5A), () => Flowers(0xE84AB8), Jungle),
     };
 
-    static Shape Leafy(int seed, (int top, int low) one, (int top, int low) other) =>
-        seed % 2 == 1 ? Trees.Leafy(1, one.top, one.low, trunk: Trunk) : Trees.Leafy(2, other.top, other.low, trunk: Trunk);
+    // One looks at them for long, so leaves stand out all around their crowns.
+    static Shape Leafy(int seed, (int top, int low) one, (int top, int low) other)
+    {
+        var (top, low) = seed % 2 == 1 ? one : other;
+        var tree = Trees.Leafy(2 - seed % 2, top, low, trunk: Trunk, isPlain: true);
+        var crown = new Shape().Join(tree).Keep((a, _, _) => a.Leaf > 0).Fluff(420, 0.42f, 1.08f, seed, 0, 0.5f);
+        return tree.Keep((a, _, _) => a.Leaf == 0).Join(crown);
+    }
 
     static Shape Flowers(int ink) =>
         Plants.Flowers(1, ink, 0xFFD35A, 6, 0.44f, 0.18f, 0.08f).Join(Plants.Grass(3, 0x4E8A3A, 0x9CCB5A, 0.4f, 9, 0.07f));

@@ -6,11 +6,12 @@ static class SceneryMesh
 {
     const float Leaves = 0.30f;      // leaf pictures a unit
 
-    /// <summary>isWhole: without simpler forms. What is joined cannot use them, and what never comes nearer needs none.</summary>
-    public static Mesh ToSceneryMesh(this Shape shape, bool isWhole = false)
+    /// <summary>isWhole: without simpler forms. What is joined cannot use them, and what never comes nearer needs none.
+    /// isFront: of many crowns side by side, and never seen from elsewhere.</summary>
+    public static Mesh ToSceneryMesh(this Shape shape, bool isWhole = false, bool isFront = false)
     {
         shape.FaceOutward();
-        Dress(shape);
+        Dress(shape, isFront);
         int count = shape.Corners.Count;
         var mesh = new Mesh { Points = new Vector3[count], Normals = new Vector3[count], Colors = new Color32[count], Triangles = [.. shape.Triangles] };
         var made = new Vector2[count];
@@ -34,13 +35,13 @@ static class SceneryMesh
     }
 
     // The picture of leaves goes round a crown like a label round a jar: laid flat on it, it would run in streaks below and at the sides.
-    static void Dress(Shape shape)
+    static void Dress(Shape shape, bool isFlat)
     {
         Vector3 low = new(float.MaxValue), high = new(float.MinValue);
         foreach (var c in shape.Corners)
             if (c.Leaf > 0) (low, high) = (Vector3.Min(low, c.Place), Vector3.Max(high, c.Place));
         Vector3 middle = (low + high) / 2, half = (high - low) / 2;
-        bool isFlat = half.Y < 0.5f * half.X;
+        isFlat |= half.Y < 0.35f * half.X;
         float round = MathF.Tau * half.X * Leaves;
         shape.Each((ref Corner c) =>
         {

@@ -16,10 +16,7 @@ public sealed class StoryModeFailDoubleEmberState : StoryModeFailPayoffState
     public override void OnBegin()
     {
         base.OnBegin();
-        if (DoubleEmbersOffer.IsPossible(m_PayoffContext) && IsWelcome() && DoubleEmbersOffer.TryOpen(m_PayoffContext, true)) return;
-        m_PayoffContext.EmberUI?.Hide(null, false);
-        m_PayoffContext.PetalUI?.Hide();
-        IsDone = true;
+        IsDone = !(DoubleEmbersOffer.IsPossible(m_PayoffContext) && IsWelcome() && DoubleEmbersOffer.TryOpen(m_PayoffContext, true));
     }
 
     // An endless ride always ends like this: only a new best one is an occasion.
@@ -41,6 +38,8 @@ public sealed class StoryModeFailPopupState : StoryModeFailPayoffState
     public override void OnBegin()
     {
         base.OnBegin();
+        m_PayoffContext.EmberUI?.Hide(null, false);
+        m_PayoffContext.PetalUI?.Hide();
         this.StartStoppableCoroutine(OpenPopup(), true);
     }
 

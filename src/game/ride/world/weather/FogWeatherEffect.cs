@@ -18,7 +18,7 @@ public sealed class FogWeatherEffect : WeatherEffect
 
     [Stored] public Renderer m_FogRenderer = null!;
     [Stored] public Vector2 m_FogOffsetMultiplier;
-    [Stored] public FogDataDictionary m_FogData = new();
+    [Stored(IsShared = true)] public FogDataDictionary m_FogData = new();
 
     Vector4 m_NoiseOffset;
 

@@ -22,7 +22,7 @@ public class WeatherEffect : Component
     [Stored] public TransitionFlare? m_TransitionFlare;
     [Stored(IsShared = true)] public EnvironmentColorDataDictionary m_EnvironmentColors = new();
     [Stored] public float m_FogDensity;
-    [Stored] public ColorDataDictionary m_FogColors = new();
+    [Stored(IsShared = true)] public ColorDataDictionary m_FogColors = new();
     [Stored] public List<ParticleSystemController> m_ParticleSystemControllers = [];
     [Stored] public float m_ParticleSystemGroundOffset = 10, m_ParticleGroundOffset = 1;
     [Stored(IsShared = true)] public ColorDataDictionary m_ParticleColors = new();

@@ -1,0 +1,80 @@
+using System.Security.Cryptography;
+
+namespace Engine;
+
+/// <summary>Brings files to the disk that belong together: what was paid stands in one, what was given for it in another. All of it is noted
+/// first, so that a crash at any moment leaves every file old or, after the next start, every file new.</summary>
+sealed class Journal(string? path)
+{
+    string Folder => Path.GetDirectoryName(path)!;
+
+    public void Write(IReadOnlyList<(string path, byte[] content)> files)
+    {
+        if (path != null && files.Count > 1)
+        {
+            Directory.CreateDirectory(Folder);
+            SafeFile.Write(path, Pack(files));
+        }
+        Spread(files);
+    }
+
+    /// <summary>Before any of the files is read.</summary>
+    public void Finish()
+    {
+        try
+        {
+            if (!File.Exists(path)) return;
+            if (Unpack(SafeFile.Read(path)) is { } files) Spread(files);
+            else File.Delete(path);                                                       // it was never whole: all files are old
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"The last changes could not be brought to their files yet: {error.Message}");
+        }
+    }
+
+    // One that is refused does not keep the others back, and has its content after the next start.
+    void Spread(IReadOnlyList<(string path, byte[] content)> files)
+    {
+        Exception? refusal = null;
+        foreach (var (file, content) in files)
+        {
+            try
+            {
+                Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+                SafeFile.Write(file, content);
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { refusal ??= error; }
+        }
+        if (refusal != null) throw new IOException(refusal.Message, refusal);
+        if (path != null && files.Count > 1) File.Delete(path);
+    }
+
+    // Names are relative: the folder may have moved before the next start.
+    byte[] Pack(IReadOnlyList<(string path, byte[] content)> files)
+    {
+        using var stream = new MemoryStream();
+        using var writer = new BinaryWriter(stream);
+        writer.Write(new byte[SHA256.HashSizeInBytes]);
+        writer.Write(files.Count);
+        foreach (var (file, content) in files)
+        {
+            writer.Write(Path.GetRelativePath(Folder, file));
+            writer.Write(content.Length);
+            writer.Write(content);
+        }
+        byte[] all = stream.ToArray();
+        SHA256.HashData(all.AsSpan(SHA256.HashSizeInBytes), all);
+        return all;
+    }
+
+    List<(string path, byte[] content)>? Unpack(byte[] all)
+    {
+        if (all.Length < SHA256.HashSizeInBytes) return null;
+        if (!SHA256.HashData(all.AsSpan(SHA256.HashSizeInBytes)).AsSpan().SequenceEqual(all.AsSpan(0, SHA256.HashSizeInBytes))) return null;
+        using var reader = new BinaryReader(new MemoryStream(all, SHA256.HashSizeInBytes, all.Length - SHA256.HashSizeInBytes));
+        List<(string, byte[])> files = [];
+        for (int left = reader.ReadInt32(); left > 0; left--) files.Add((Path.Combine(Folder, reader.ReadString()), reader.ReadBytes(reader.ReadInt32())));
+        return files;
+    }
+}
