@@ -1,6 +1,7 @@
 using Engine;
 using Vorel.Achievements;
 using Vorel.Advertising;
+using Vorel.Analytics;
 using Vorel.Configurations;
 using Vorel.Flow;
 using Vorel.Ratings;
@@ -190,6 +191,15 @@ public class WonRideTests
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is not BudBloomView, 20);
     }
 
+    sealed class Offers : IEventHandler
+    {
+        public List<string> Told { get; } = [];
+        public void OnEventLogged(string name, Dictionary<string, string>? parameters, bool isWhitelisted)
+        {
+            if (parameters?.GetValueOrDefault("currency_given_qty") is { } embers) Told.Add($"{name} {embers}");
+        }
+    }
+
     [Fact]
     public void A_film_doubles_the_embers_once_and_the_way_goes_on()
     {
@@ -197,6 +207,8 @@ public class WonRideTests
         ConfigurationManager.Instance.UpdateCustomFile("""{"UseShapeGateForIncentivizedAd": false, "DoubleEmbersFrequency": 1}""");
         AdvertisementHelper.AreAdvertisementsEnabled = true;
         int purse = EmberManager.Instance.CurrentEmbers;
+        Offers offers = new();
+        VorelTelemetry.AddEventHandler(offers);
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is DoubleEmbersPopupView && !FlowManager.Instance.IsBusy, 20);
         var popup = (DoubleEmbersPopupView)FlowManager.Instance.CurrentView!;
         saddle.Game.Seconds(1);
@@ -207,6 +219,7 @@ public class WonRideTests
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is RideEndView && !FlowManager.Instance.IsBusy, 60);
         Assert.Equal(purse + 30, EmberManager.Instance.CurrentEmbers);
         Assert.Equal(60, PayoffController.EmbersCollected);
+        Assert.Equal(["ShowRewardedAdButton 30", "TapRewardedAdButton 30", "TapRewardedAdCTA 30"], offers.Told);
     }
 
     /// A child touches all that is lovely: that hurries the show, but not past the first flowers on the great tree.
