@@ -28,6 +28,11 @@ public class WonRideTests
     {
         using var saddle = Won(30);
         Assert.Equal(0.25f, Time.Scale);
+        saddle.Game.Until(() => Time.Scale == 1, 10);
+        double since = Time.Now;
+        var payoff = Node.Everywhere<PayoffContext>().Single();
+        saddle.Game.Until(() => payoff.CurrentState is not StoryModeSuccessPayoffBreakAwayState, 2);
+        Assert.InRange(Time.Now - since, 0.45, 0.6);                                  // the flower has the sky to itself
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is RideEndView, 20);
         Assert.Equal(1, Time.Scale);
     }
