@@ -13,7 +13,7 @@ public class EveryTemplateTests(Xunit.Abstractions.ITestOutputHelper output)
         game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView != null && !FlowManager.Instance.IsBusy, 60);
         FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE");                            // some look for the ride's camera
         game.Until(() => FlowManager.Instance.CurrentView?.Key == "GAME_SCENE" && !FlowManager.Instance.IsBusy, 60);
-        int made = 0;
+        int made = 0, points = 0;
         List<string> wrong = [];
         foreach (string path in Catalogue.Current.Paths.ToArray())
         {
@@ -22,13 +22,19 @@ public class EveryTemplateTests(Xunit.Abstractions.ITestOutputHelper output)
             var template = Resources.Load<Node>(path);
             if (template == null) { wrong.Add(path + ": null"); continue; }
             made++;
+            foreach (var it in template.All<MeshRenderer>(inactive: true))
+            {
+                points += it.Mesh?.Points.Length ?? 0;
+                if (it.Mesh is { } mesh && mesh.Points.Concat(mesh.Normals ?? []).Any(v => !float.IsFinite(v.LengthSquared())))
+                    wrong.Add($"{path}: {it.Node.Name} holds a point or a normal that is no number");
+            }
             var copy = EngineObject.Copy(template);
             game.Frame(2);
             EngineObject.Destroy(copy);
             game.Frame();
             if (game.Errors.Count > before) wrong.Add($"{path}: {game.Errors[before]}");
         }
-        output.WriteLine($"{made} templates");
+        output.WriteLine($"{made} templates, {points} points");
         foreach (string line in wrong) output.WriteLine(line[..Math.Min(line.Length, 300)]);
         Assert.Empty(wrong);
     }

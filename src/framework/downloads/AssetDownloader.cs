@@ -108,6 +108,8 @@ namespace Vorel.Downloads
         public void ClearRequestQueue() => _pendingRequestQueue.Clear();
         public bool RemoveQueuedRequest(AssetDownloadRequest request) => _pendingRequestQueue.RemoveAll(it => ReferenceEquals(it, request)) > 0;
 
+        internal bool RemoveWaiting(AssetDownloadRequest request) => RemoveQueuedRequest(request) || _yieldedRequests.Remove(request);
+
         public AssetDownloadRequest? GetRequest(string relativePath) => FindInRequests<AssetDownloadRequest>(it => it.RelativePath == relativePath);
         public BulkRequest? GetBulkDownloadRequest(string tag) => FindInRequests<BulkRequest>(it => it.Tag == tag);
 

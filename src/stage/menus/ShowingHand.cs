@@ -2,14 +2,15 @@ using Vorel.Curves;
 
 namespace Velmora.Stage;
 
-/// <summary>A hand that shows the way of a finger, again and again, when nobody has touched anything for a while.</summary>
+/// <summary>A hand that shows the way of a finger when nobody has touched anything for a while: twice, then there is time to think.</summary>
 abstract class ShowingHand : Component
 {
-    const float WayTime = 1.1f, Again = 1.2f, Size = 1.7f;
+    const float WayTime = 1.1f, Again = 1.2f, Rest = 7, Size = 1.7f;
 
     [Stored] public SinglePathHint m_Hand = null!;
     [Stored] public float m_Patience = 6;
     float idle;
+    int passes;
 
     protected static T Make<T>(Node parent, float patience) where T : ShowingHand, new()
     {
@@ -18,8 +19,6 @@ abstract class ShowingHand : Component
         var way = new Node("Way", node);
         (it.m_Hand, it.m_Patience) = (way.Add<SinglePathHint>(), patience);
         it.m_Hand.m_Bezier = way.Add<BezierPath>();
-        it.m_Hand.m_IsLooping = true;
-        it.m_Hand.m_LoopingFrequency = Again;
         return it;
     }
 
@@ -29,11 +28,12 @@ abstract class ShowingHand : Component
     protected override void OnFrame()
     {
         bool isBusy = !Input.IsIdle || Way is null;
-        if (isBusy) idle = 0;
+        if (isBusy) (idle, passes) = (0, 0);
         if (isBusy && m_Hand.IsPlaying) m_Hand.StopHint();
         if (isBusy || m_Hand.IsPlaying) return;
         idle += Time.Delta;
         if (idle < m_Patience || Way is not var (from, to)) return;
+        idle = m_Patience - (++passes % 2 == 0 ? Rest : Again);
         Vector3 rise = V(0, 50, 0);
         m_Hand.m_Bezier!.Points = [from, Vector3.Lerp(from, to, 0.33f) + rise, Vector3.Lerp(from, to, 0.67f) + rise, to];
         m_Hand.m_Bezier.UpdateLength();

@@ -8,7 +8,7 @@ namespace Velmora.Stage;
 /// Whoever lingers at a horse that is still too dear is shown the way back to one that can be ridden.</summary>
 sealed class TurnLesson : ShowingHand, IObserver
 {
-    const float Reach = 190, High = -112, Pace = 3, Lingering = 4;
+    const float Reach = 190, High = -20, Pace = 3, Lingering = 4, Soon = 3, Later = 9;
 
     static bool isKnown;
     static TurnLesson() => Memory.OnNextChild(() => isKnown = false);
@@ -21,7 +21,7 @@ sealed class TurnLesson : ShowingHand, IObserver
 
     public static void Make(Node signs, CarouselItemManager carousel)
     {
-        var it = Make<TurnLesson>(signs, 9);
+        var it = Make<TurnLesson>(signs, Later);
         it.m_Carousel = carousel;
         foreach (int side in (int[])[-1, 1])
         {
@@ -33,7 +33,11 @@ sealed class TurnLesson : ShowingHand, IObserver
         }
     }
 
-    protected override void OnFirstFrame() => m_Carousel.RegisterObserver(this);
+    protected override void OnFirstFrame()
+    {
+        m_Carousel.RegisterObserver(this);
+        if (!CustomSaveManager.Instance.HasViewedStable) m_Patience = Soon;                // the fairy speaks of it
+    }
 
     protected override void OnDestroyed() => m_Carousel?.UnregisterObserver(this);
 

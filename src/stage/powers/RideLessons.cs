@@ -6,7 +6,7 @@ namespace Velmora.Stage;
 /// <summary>The first ride teaches itself: right, left, up, petals, embers.</summary>
 static class RideLessons
 {
-    const float Patience = 11;                            // seconds until the horse goes on by itself
+    const float Patience = 12;                            // seconds until the horse goes on by itself
 
     public static SegmentFTUXContext Make(Node signs, RideRider rider, RideMeters meters, GameScenePause pause, DayCycleController day, RideEye eye)
     {

@@ -43,12 +43,12 @@ sealed class StableScene : StageModule
         glow.m_Hands = [games.Brush, games.Food];
         CarryingHand.Make(signs, games, guide.Activities.Mouth, guide.Activities.Dirt);
         var (wheel, wheelPanel) = Wheel.Make(signs, shelf.Tray);
-        RoomTouches.Make(signs, eyes.m_Place, view.m_BackgroundSetUP.Node).m_Wheel = wheel;
+        RoomTouches.Make(signs, eyes.m_Place, view.m_BackgroundSetUP.Node, guide.Thoughts).m_Wheel = wheel;
         guide.ShowTurning(wheelPanel.Node.Parent!, wheel);
         var room = Furnishing.Keep(signs, behind);
         guide.Activities.Pinch.m_DecorationStickerOnStageManager = room;
         (view.m_EnhancementPanel, view.m_EnhancementLegend) = Worn.Make(signs);
-        guide.PointAt(mood, view.m_EnhancementLegend.Node);
+        guide.PointAt(mood, view.m_EnhancementLegend);
         view.m_EmberUIController = PayoffPieces.Counter<EmberUIController>(signs, false);
 
         (view.m_StableScrollItemController, view.m_MiniGameController, view.m_GroomingController) = (shelf.Tray, games.Embers, games.Grooming);
@@ -92,7 +92,7 @@ sealed class StableScene : StageModule
         var lessons = guide.Activities;
         guide.Lessons.SubjectsList = [wheel];
         guide.Lessons.States[0].SubjectsList = [view];
-        guide.Hints.SubjectsList = [wheel, shelf.Tray, .. shelf.Managers, games.Brush, games.Food, room, view];
+        guide.Hints.SubjectsList = [wheel, shelf.Tray, .. shelf.Managers, games.Brush, games.Food, room, view, view.m_EnhancementLegend!];
         guide.Thoughts.SubjectsList = [wheel, .. shelf.Managers, games.Brush, games.Food];
         shelf.Decorations.SubjectsList = [wheel];
         lessons.Brush.SubjectsList = [view, shelf.Brushes, games.Brush];
@@ -100,7 +100,7 @@ sealed class StableScene : StageModule
         lessons.Decorations.SubjectsList = [view, shelf.Decorations, room];
         lessons.Armour.SubjectsList = [view, shelf.Armour, view.m_EnhancementLegend!];
         var voices = new Node("Voices", view.Node).Add<StableVoiceoverEventHandler>();
-        voices.SubjectsList = [view, view.m_StableHappinessController!, games.Brush, games.Food, shelf.Decorations, guide.Hints,
+        voices.SubjectsList = [view, view.m_StableHappinessController!, games.Brush, games.Food, shelf.Decorations, guide.Hints, view.m_EnhancementLegend!,
             .. guide.Lessons.States, .. lessons.Steps];
     }
 }

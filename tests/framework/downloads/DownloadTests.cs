@@ -202,8 +202,10 @@ public sealed class DownloadTests : IDisposable
         Assert.Equal("success end", Take());
     }
 
-    [Fact]
-    public void A_list_takes_along_what_waits_for_its_place()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_list_takes_along_what_waits_for_its_place(bool isHeld)
     {
         AssetDownloader.Instance.SetMaxConcurrentRequests(1);
         foreach (string path in (string[])["a.txt", "b.txt"]) world.Offer(path, path);
@@ -213,7 +215,14 @@ public sealed class DownloadTests : IDisposable
         list.OnCompleted += _ => isOver = true;
         list.StartDownload();
         world.Game.Frame();
+        if (isHeld) AssetDownloader.Instance.YieldNewRequests();
         Ask("b.txt", waits: false);
+        if (isHeld)
+        {
+            world.Game.Seconds(1);
+            Assert.False(isOver);
+            AssetDownloader.Instance.ResumeYieldedRequests();
+        }
         world.Game.Until(() => isOver, 60);
         Assert.Equal(("a.txt", "b.txt"), (Read("a.txt"), Read("b.txt")));
     }
@@ -256,6 +265,13 @@ public sealed class DownloadTests : IDisposable
         Assert.Equal("B.txt end", Take());
         Assert.Equal(["A.txt", "B.txt", "C.txt"], begun);
         Assert.Equal("c", Read("C.txt"));
+
+        BulkRequest given = new("given up", ["A.txt", "B.txt"]);
+        given.OnFailed += it => diary.Add(it.FailReason.ToString());
+        given.StartDownload();
+        world.Game.Until(() => given.ActiveRequest != null, 60);
+        AssetDownloader.Instance.AbortRequest(given);
+        Assert.Equal("Cancelled", Take());
 
         BulkRequest strict = new("strict", ["B.txt", "D.txt"]);
         strict.OnCompleted += _ => diary.Add("end");

@@ -30,6 +30,15 @@ public sealed class AudioManagerTests : IDisposable
     }
 
     [Fact]
+    public void The_second_channel_follows_one_block_behind()
+    {
+        var wide = new Node("Wide").Add<SimulatedStereoAudio>();
+        float[][] blocks = [[1, 2, 3, 4], [5, 6, 7, 8], [9, 10, 11, 12]];
+        foreach (float[] block in blocks) wide.Widen(block, 2);
+        Assert.Equal([[1, 2, 3, 4], [5, 2, 7, 4], [9, 6, 11, 8]], blocks);
+    }
+
+    [Fact]
     public void A_third_piece_in_the_middle_of_a_cross_fade_makes_no_jump()
     {
         Audio.SetMusicAsLooping(true);

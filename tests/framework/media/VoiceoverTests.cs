@@ -199,6 +199,7 @@ public sealed class VoiceoverTests : IDisposable
         string? last = null;
         for (int i = 0; i < 12; i++)
         {
+            if (i % 2 == 0) Scenes.LoadNow("Initialization");                      // every ride ends in another place
             float start = ears.Now;
             Say(group);
             ears.Game.Seconds(1.1f);

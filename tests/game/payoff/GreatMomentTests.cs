@@ -139,7 +139,8 @@ public sealed class GreatMomentTests
         Assert.False(menu.PointsAtTrophy);
         menu.m_ScrollItemController.ScrollToNext();
         saddle.Game.Seconds(12);
-        foreach (string line in (string[])["SELECT_HORSE_SWIPE", "FTUX_17_ACHIEVEMENTS", "LILY_BIO"]) Assert.Contains(line, said);
+        string[] inTurn = ["FTUX_17_ACHIEVEMENTS", "SELECT_HORSE_SWIPE", "LILY_BIO"];                 // the trophy first
+        Assert.Equal(inTurn, said.Where(inTurn.Contains));
         Assert.Contains(said, line => line.StartsWith("CHARACTER_NAME_", StringComparison.Ordinal) && line != "CHARACTER_NAME_LILY");
         Assert.Contains(said, line => line.EndsWith("_BIO", StringComparison.Ordinal) && line != "LILY_BIO");
     }

@@ -61,8 +61,14 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
     static bool IsAllSent() => Resources.Load<CloudKeys>("CloudSaving/CloudSaveKeys")!.Keys.SelectMany(it => it.SaveKeys).Select(it => it.KeyName)
         .Concat(SaveManager.Instance.Load("com.vorel.saving.cloud.WildcardKeys", "").Split('*', '~')).All(it => SaveManager.Instance.Load(it + "IsSent", true));
 
-    static void Play(int embers, string horse, int flowers, string trophy, string armour)
+    /// What somebody has won and bought with one horse.
+    sealed record Luck(int Embers, string Horse, int Flowers, string Trophy, string Armour);
+
+    static readonly Luck Mint = new(400, "MINT", 3, "FIRST_RIDE", "LILY_PETAL_HEAD"), Rose = new(250, "ROSE", 2, "FIRST_HOPS", "LILY_HEART_BODY");
+
+    static void Play(Luck luck)
     {
+        var (embers, horse, flowers, trophy, armour) = luck;
         EmberManager.Instance.GiveEmbers("test", embers);
         StoreExtensions.PurchaseCharacterWithEmbers(horse);
         foreach (var flower in CustomAchievementManager.Instance.GetAllAchievementsForCharacter(horse).Take(flowers)) flower.IsCompleted = true;
@@ -72,14 +78,22 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
         CustomSaveManager.Instance.RunNumber += flowers;
     }
 
-    static void Expect(int embers, string horse, int flowers, string trophy, string armour)
+    static void Expect(int embers, Luck luck)
     {
+        var (_, horse, flowers, trophy, armour) = luck;
         Assert.Equal(embers, EmberManager.Instance.CurrentEmbers);
         Assert.False(StoreExtensions.IsItemLocked(horse), horse);
         Assert.Equal(flowers, CustomAchievementManager.Instance.GetNbRewardsEarned(horse));
         Assert.False(CustomAchievementManager.Instance.FindNextIncompleteAchievement(horse)!.IsLocked);
         Assert.Contains(TrophyManager.Instance.GetCollectedTrophies(), it => it.Id == trophy);
         Assert.True(StableDataManager.Instance.IsPurchased(armour, ActivityScrollableObject.eActivity.ARMOR));
+    }
+
+    void PlayElsewhere()
+    {
+        using var game = Start(Machine());
+        Play(Mint);
+        Quit(game);
     }
 
     static ILocalizationService Texts => CoreServices.Get<ILocalizationService>()!;
@@ -89,7 +103,7 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
     {
         using (var game = Start(Machine()))
         {
-            Play(400, "MINT", 3, "FIRST_RIDE", "LILY_PETAL_HEAD");
+            Play(Mint);
             (Texts.PreferredLocale, Texts.Locale) = (Locale.Parse("fr"), Locale.Parse("fr"));
             Quit(game);
         }
@@ -97,7 +111,7 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
         for (int start = 0; start < 2; start++)
         {
             using var game = Start(second);
-            Expect(400, "MINT", 3, "FIRST_RIDE", "LILY_PETAL_HEAD");
+            Expect(400, Mint);
             Assert.Equal((3, "fr"), (CustomSaveManager.Instance.RunNumber, Texts.Locale!.ID));
             Quit(game);
         }
@@ -106,22 +120,18 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
     [Fact]
     public void Two_machines_that_both_played_lose_nothing()
     {
-        using (var game = Start(Machine()))
-        {
-            Play(400, "MINT", 3, "FIRST_RIDE", "LILY_PETAL_HEAD");
-            Quit(game);
-        }
+        PlayElsewhere();
         string second = Machine();
         using (var game = Start(second, isOnline: false))
         {
-            Play(250, "ROSE", 2, "FIRST_HOPS", "LILY_HEART_BODY");
+            Play(Rose);
             Quit(game, isSent: false);
         }
         foreach (string machine in (string[])[second, Machine()])
         {
             using var game = Start(machine);
-            Expect(650, "MINT", 3, "FIRST_RIDE", "LILY_PETAL_HEAD");
-            Expect(650, "ROSE", 2, "FIRST_HOPS", "LILY_HEART_BODY");
+            Expect(650, Mint);
+            Expect(650, Rose);
             Quit(game);
         }
     }
@@ -132,15 +142,11 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
     [InlineData(503)]
     public void A_refused_first_reading_takes_nothing_away(int code)
     {
-        using (var game = Start(Machine()))
-        {
-            Play(400, "MINT", 3, "FIRST_RIDE", "LILY_PETAL_HEAD");
-            Quit(game);
-        }
+        PlayElsewhere();
         string second = Machine();
         using (var game = Start(second, isOnline: false))
         {
-            Play(250, "ROSE", 2, "FIRST_HOPS", "LILY_HEART_BODY");
+            Play(Rose);
             accounts.Take();
             accounts.Code = code;
             Web.IsReachable = true;
@@ -153,8 +159,8 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
         }
         using (var game = Start(second))
         {
-            Expect(660, "MINT", 3, "FIRST_RIDE", "LILY_PETAL_HEAD");
-            Expect(660, "ROSE", 2, "FIRST_HOPS", "LILY_HEART_BODY");
+            Expect(660, Mint);
+            Expect(660, Rose);
         }
     }
 
@@ -174,17 +180,13 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
     [Fact]
     public void An_installation_that_gave_its_reading_away_gets_it_back()
     {
-        using (var game = Start(Machine()))
-        {
-            Play(400, "MINT", 3, "FIRST_RIDE", "LILY_PETAL_HEAD");
-            Quit(game);
-        }
+        PlayElsewhere();
         using (var game =
             Start(Machine(Ada
                 + ", \"CloudSaveId\": \"player0\", \"CloudSaveReadHasOccurred\": 1, \"CloudSavingForceSyncRequested\": 1, \"RUN_NUMBERIsSent\": 0")))
         {
             game.Until(() => EmberManager.Instance.CurrentEmbers > 0, 60);
-            Expect(400, "MINT", 3, "FIRST_RIDE", "LILY_PETAL_HEAD");
+            Expect(400, Mint);
         }
     }
 
@@ -201,7 +203,7 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
         string own = Machine();
         using (var game = Start(own, isOnline: false))
         {
-            Play(250, "ROSE", 2, "FIRST_HOPS", "LILY_HEART_BODY");
+            Play(Rose);
             CustomAchievementManager.Instance.SaveHighScores();
             GameStatistics.Instance.Save();
             Quit(game, isSent: false);
@@ -214,7 +216,7 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
             for (int start = 0; start < 2; start++)
             {
                 using var game = Start(machine);
-                if (machine == own) Expect(Math.Max(250, EmberManager.Instance.CurrentEmbers), "ROSE", 2, "FIRST_HOPS", "LILY_HEART_BODY");
+                if (machine == own) Expect(Math.Max(250, EmberManager.Instance.CurrentEmbers), Rose);
                 Quit(game);
                 Assert.All(game.Errors, error => Assert.Equal("Object sent was not a hashtable", error));
             }
@@ -225,7 +227,7 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
     public void Every_declared_key_is_one_that_the_game_saves()
     {
         using var game = Start(Machine(), isOnline: false);
-        Play(400, "MINT", 3, "FIRST_RIDE", "LILY_PETAL_HEAD");
+        Play(Mint);
         var (progress, stable) = (CustomSaveManager.Instance, StableDataManager.Instance);
         progress.NumRunsCompleted = 1;
         progress.HasCompletedNewFtux = true;

@@ -102,4 +102,19 @@ public class GroundTests
         for (int i = 0; i < 200; i++) land.Ride();
         Assert.InRange(Light(), (byte)0, (byte)110);
     }
+
+    [Fact]
+    public void A_place_in_a_trunk_is_known_while_the_ground_moves_on()
+    {
+        using var land = new Land();
+        Vector3 tree = new(-41.5f, 0, 201), other = new(-36, 0, 201);
+        land.Terrain.AddShade(tree, 8);
+        land.Terrain.AddShade(other, 8);
+        for (int i = 0; i < 2; i++)
+        {
+            Assert.All([tree, other], trunk => Assert.True(land.Terrain.HasTrunk(trunk + new Vector3(1, 3, -1), 1.9f)));
+            Assert.All([-46f, -38.8f, -33f], x => Assert.False(land.Terrain.HasTrunk(new(x, 0, 201), 1.9f)));
+            for (int k = 0; k < 100; k++) land.Ride();
+        }
+    }
 }

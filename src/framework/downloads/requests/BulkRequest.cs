@@ -99,7 +99,7 @@ public class BulkRequest : AssetDownloadRequest, IEnumerable<string>
         {
             yield return WaitIfPaused;
             var child = AssetDownloader.Instance.GetRequest(path.Value) ?? Make(path.Value);
-            if (AssetDownloader.Instance.RemoveQueuedRequest(child)) child.IsChild = true;     // it waited for the place that this list holds
+            if (AssetDownloader.Instance.RemoveWaiting(child)) child.IsChild = true;           // it waited for the place that this list holds
             ActiveRequest = child;
             if (!child.IsComplete)
             {
@@ -144,6 +144,7 @@ public class BulkRequest : AssetDownloadRequest, IEnumerable<string>
 
     public override bool OnRequestAborted(Component owner)
     {
+        if (_activeRequest is AssetDownloadRequest child) child.OnFailed -= OnRequestFailed;    // the end of the whole list is told, once
         _activeRequest?.AbortRequest(owner);
         return base.OnRequestAborted(owner);
     }

@@ -26,7 +26,7 @@ public class SimulatedStereoAudio : Component
         if (!IsEnabled) return;
         if (Buffer?.Length != data.Length || TempBuffer == null)
         {
-            Buffer = new float[data.Length];
+            Buffer = [.. data];
             TempBuffer = new float[data.Length];
             return;
         }

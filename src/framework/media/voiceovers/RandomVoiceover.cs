@@ -13,6 +13,10 @@ public class RandomVoiceover : VoiceoverResourceCollection
     readonly List<VoiceoverResource?> _randomPool = [];
     VoiceoverResource? _previousVoiceover;
 
+    // Each scene speaks with a new copy of the group, which must not begin with what the last one ended with.
+    static readonly Dictionary<string, string> heard = [];
+    static RandomVoiceover() => Statics.OnReset(heard.Clear);
+
     public DisableDurationMode DisableMode { get => _disableMode; set => _disableMode = value; }
     public RandomVoiceoverMode RandomMode { get => _randomMode; set => _randomMode = value; }
 
@@ -44,13 +48,16 @@ public class RandomVoiceover : VoiceoverResourceCollection
                 RemovePrevious();
             }
         }
-        return _randomPool.Count == 0 ? null : CurrentVoiceover = _randomPool[Dice.Range(0, _randomPool.Count)];
+        if (_randomPool.Count == 0) return null;
+        CurrentVoiceover = _randomPool[Dice.Range(0, _randomPool.Count)];
+        if (_randomMode == RandomVoiceoverMode.PreviousExcluded && CurrentVoiceover is { } next) heard[Name] = next.Name;
+        return CurrentVoiceover;
     }
 
     void RemovePrevious()
     {
-        if (_previousVoiceover is not { } previous) return;
-        int at = _randomPool.FindIndex(previous.Equals);
+        string? last = heard.GetValueOrDefault(Name);
+        int at = _previousVoiceover is { } previous ? _randomPool.FindIndex(previous.Equals) : _randomPool.FindIndex(it => it != null && it.Name == last);
         if (at >= 0) _randomPool.RemoveAt(at);
     }
 

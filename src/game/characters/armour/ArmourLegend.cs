@@ -9,10 +9,13 @@ using Vorel.UI.Components.Text;
 
 namespace Velmora;
 
-/// <summary>Explains the gifts of the armour. Unfolds at a tap; what the horse wears beats softly meanwhile.</summary>
+/// <summary>Explains the gifts of the armour. Unfolds at a tap; what the horse wears beats softly meanwhile, and somebody says it.
+/// A finger anywhere folds it up again.</summary>
 public class ArmourLegend : Subject, ITouchable
 {
     public const float SCALE_SPEED = 10, ASTERISK_OFFSET = -10;                            // scale a second
+    public const string EVENT_EXPLAINED = "ARMOUR_EXPLAINED_EVENT";
+    const float Rest = 5;                                                                  // seconds in which it is not said again
 
     [Stored] public List<VorelSprite> m_ArmourIcons = [];
     [Stored] public Node? m_LegendPanel;
@@ -24,7 +27,11 @@ public class ArmourLegend : Subject, ITouchable
     TouchableComponent? m_TouchableComponent;
     Vector3 m_CurrentScale = Vector3.One;
     bool m_IsShowing, m_IsEnabled, m_ScalingIcons;
+    double nextWords;
     Action? m_OnScaleUpDone, m_OnScaleDownBegin;
+
+    /// <summary>Somebody has looked at it.</summary>
+    public bool IsKnown { get; private set; }
 
     public Action? OnScaleUpDone { set => m_OnScaleUpDone = value; }
     public Action? OnScaleDownBegin { set => m_OnScaleDownBegin = value; }
@@ -89,8 +96,24 @@ public class ArmourLegend : Subject, ITouchable
             m_IsShowing = !m_IsShowing;
             AudioManager.Instance.PlaySFX(m_TapSFX);
         }
-        if (m_IsShowing) NotifyObservers(eStableFtuxStateId.FORCE_FINISH_ACTIVITY_FTUX);
+        if (m_IsShowing) Explain();
         return true;
+    }
+
+    void Explain()
+    {
+        IsKnown = true;
+        NotifyObservers(eStableFtuxStateId.FORCE_FINISH_ACTIVITY_FTUX);
+        if (Time.Now < nextWords) return;
+        nextWords = Time.Now + Rest;
+        foreach (var icon in m_ArmourIconsEquiped) NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_EXPLAINED, icon.CurrentSprite));
+    }
+
+    static bool IsTouchedElsewhere()
+    {
+        foreach (var finger in Input.Touches)
+            if (finger.Phase == Phase.Began) return true;
+        return false;
     }
 
     public virtual void OnTouchEnded(TouchEvent touch)
@@ -103,6 +126,7 @@ public class ArmourLegend : Subject, ITouchable
     protected override void OnFrame()
     {
         if (m_LegendPanel == null) return;
+        if (m_CurrentScale.X >= 1 && !m_HoldToShow && IsTouchedElsewhere()) m_IsShowing = false;
         if (m_IsShowing && m_CurrentScale.X < 1)
         {
             Scale(MathF.Min(1, m_CurrentScale.X + Time.Delta * SCALE_SPEED));

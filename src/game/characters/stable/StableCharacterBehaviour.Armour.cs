@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Engine;
 using VelMora.Extensions;
@@ -17,6 +18,7 @@ public partial class StableCharacterBehaviour
     };
 
     readonly float REVEAL_DEPTH_OFFSET = -2;
+    const float Admires = 1.7f;                                                             // seconds until it has seen what it wears
 
     readonly Dictionary<eBodyPartId, Node> m_RevealAnchors = [];
     readonly Queue<string> m_RevealedItemIds = new();
@@ -74,6 +76,15 @@ public partial class StableCharacterBehaviour
         if (m_RevealedItemIds.TryDequeue(out string? itemId))
             StableDataManager.Instance.SelectItem(itemId, ActivityScrollableObject.eActivity.ARMOR, m_CharacterId);
         if (m_OnRevealDone.TryDequeue(out var done)) done?.Invoke();
+        Run(Rejoice());
+    }
+
+    IEnumerator Rejoice()
+    {
+        yield return Wait.Seconds(Admires);
+        if (isLeaving) yield break;
+        Speak();
+        Pull(m_AnimatorData.Reaction02Hash);
     }
 
     void CheckForNewArmours()

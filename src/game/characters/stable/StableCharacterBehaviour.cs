@@ -29,6 +29,7 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
     string m_CurrentFoodColourRamp = "";
     MouthChewAnimationTimerEvent? m_MouthChewAnimationEvent;
     CharacterHeadFollow? m_HeadFollow;
+    bool isLeaving;
 
     protected override string Trick => "Overjoyed";
 
@@ -130,6 +131,7 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
     /// <summary>Rears, then trots off ahead.</summary>
     public void SetOff()
     {
+        isLeaving = true;
         Speak();
         m_Animator?.Fade("SetOff", 0.1f);
         Run(Leave());

@@ -1,5 +1,6 @@
 // A chosen horse says its name; who lingers hears its story.
 using Vorel.Audio.Voiceovers;
+using Vorel.Flow;
 using Vorel.Pausing;
 using Vorel.Utilities;
 
@@ -37,10 +38,11 @@ public partial class CarouselScrollDataItem
         m_Timer.Start(time);
     }
 
-    // A story waits until the others have spoken.
+    // A story waits until the others have spoken, and a little longer.
     public void OnTimerInactivityDone()
     {
-        if (VoiceoverManager.Instance.IsPlaying) m_Timer.Start(TIMER_NAME_TIME);
+        if (VoiceoverManager.Instance.IsPlaying || FlowManager.Current?.CurrentView is MainMenuView { PointsAtTrophy: true })
+            m_Timer.Start(TIMER_INACTIVITY_TIME_1);
         else NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_CAROUSEL_INACTIVITY, m_CharacterId, null, _ => StartStoryTimer(TIMER_INACTIVITY_TIME_2)));
     }
 

@@ -143,15 +143,16 @@ public partial class MainMenuView : MainMenuTransitionView
     void Welcome()
     {
         ShowMarketing();
-        if (!CustomSaveManager.Instance.HasViewedStable) NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_REACHED_CAROUSEL));
         if (!m_TrophyFtux) AwaitChoice();
         else if (!m_WaitingForZoom) FairyTrophyFtux();
         Run(LeadOn());
     }
 
-    static void AwaitChoice()
+    // The horses wait until the trophy was shown: one thing after the other.
+    void AwaitChoice()
     {
         if (CustomSaveManager.Instance.HasViewedStable) Reminder.Task = VoiceoverResourcesData.CAROUSEL_IDLE_RANDOM_UNLOCKED;
+        else NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_REACHED_CAROUSEL));
     }
 
     // Once the way is free and the new flower was seen: to what somebody wished for, or to a horse that is still to win.

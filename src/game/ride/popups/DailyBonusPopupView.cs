@@ -67,6 +67,7 @@ public sealed partial class DailyBonusPopupView : View
         m_SingleLayout.ParentObject.Active = !isDouble;
         m_DoubleLayout.ParentObject.Active = isDouble;
         foreach (var box in CurrentLayout.RewardBoxes) box.Initialize(m_EmberUI.EmberTransForm, OnBonusButtonFired, OnExplode, OnFirstParticleReachedTarget);
+        if (isDouble) film.Offer(CurrentLayout.RewardBoxes.Max(it => it.EmberReward));
     }
 
     void PlaceFairy()

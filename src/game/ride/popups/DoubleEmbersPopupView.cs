@@ -64,6 +64,7 @@ public sealed partial class DoubleEmbersPopupView : View
     IEnumerator LayOutLine()
     {
         if (PayoffController.IsInPayoff) m_StartEmberAmount = PayoffController.EmbersCollected;
+        film.Offer(m_StartEmberAmount);
         m_TargetEmberAmount = 2 * m_StartEmberAmount;
         ShowNumber(m_StartEmberAmount);
         yield return null;

@@ -84,6 +84,7 @@ public sealed partial class InsertCoinsPopupView : View
         if (isFilm)
         {
             m_WatchAdButton.ButtonFiredResponse += OnWatchAdButtonFired;
+            film.Offer(0);
             return;
         }
         m_EmberCost = ConfigurationManager.Instance.GetIntValue(INSERT_COINS_EMBER_COST_KEY, DEFAULT_EMBER_COST);

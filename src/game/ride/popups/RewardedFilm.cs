@@ -2,6 +2,7 @@ using Vorel.Advertising;
 using Vorel.Analytics;
 using Vorel.Flow;
 using Vorel.AgeGates;
+using Vorel.VorelNetwork;
 
 namespace Velmora;
 
@@ -19,10 +20,20 @@ public static partial class GenericFunctions
 /// The front's notices say nothing of who asked, and a failure comes twice.</summary>
 sealed class RewardedFilm(string location)
 {
+    int embers;
     Action<float>? onGiven;
     Action? onRefused, onFailed;
 
     public bool IsWaiting { get; private set; }
+
+    static string CameFrom => FlowManager.Current?.LastActiveViewKey ?? "";
+
+    /// <summary>The way to the film is in sight, and so are the embers that it brings.</summary>
+    public void Offer(int embers)
+    {
+        this.embers = embers;
+        RewardAdsTelemetry.ShowRewardedAdButton(location, CameFrom, embers);
+    }
 
     public static bool IsThere(string location) => AdvertisementHelper.CanShowAdvertisement(location, false);
 
@@ -33,6 +44,7 @@ sealed class RewardedFilm(string location)
         if (IsWaiting) return;
         IsWaiting = true;
         (this.onGiven, this.onRefused, this.onFailed) = (onGiven, onRefused, onFailed);
+        RewardAdsTelemetry.TapRewardedAdButton(location, CameFrom, embers);
         if (!GenericFunctions.UsingShapeGateForIncentivizedAds())
         {
             Start();
@@ -47,6 +59,7 @@ sealed class RewardedFilm(string location)
         void Start()
         {
             if (!IsWaiting) return;
+            RewardAdsTelemetry.TapRewardedAdCTA(location, CameFrom, embers);
             onAllowed?.Invoke();
             AdvertisementHelper.OnAdRewardResult += OnResult;
             AdvertisementHelper.OnAdFailure += OnFailure;

@@ -29,6 +29,8 @@ public class StableVoiceoverEventHandler : VoiceoverEventHandler
             "FIRST_TIME_FEEDING_VO" => Key.FTUX_08_FEEDING,
             "FIRST_TIME_HAPPY_VO_EVENT" => Key.FTUX_10_FULL_ENERGY,
             "PLAY_BUTTON_FTUX_VO" => Key.FTUX_16_RUN_BUTTON,
+            StableHintManager.HUNGRY_VO_EVENT => Key.ENERGY_LOW,
+            ArmourLegend.EVENT_EXPLAINED => (eventObject as string)?.ToUpperInvariant() ?? "",                  // the icons are named like the lines
             "POINT_AT_OBJECT_STATE_VO" or "BRUSH_GAME_DONE_VO_EVENT" => eventObject as string ?? "",
             "ACTIVITY_CHANGED_EVENT" => eventObject switch
             {
@@ -68,6 +70,9 @@ public class ItemPurchaseVoiceoverEventHandler : VoiceoverEventHandler
         {
             case "DECORATION_PURCHASED_EVENT":
                 Say(Key.FTUX_12_PLACE_DECOR, onStart, onEnd);
+                break;
+            case ItemPurchaseManager.TOO_DEAR_EVENT:
+                Say(Key.TOO_FEW_EMBERS, onStart, onEnd);
                 break;
             case "FIRST_TIME_ARMOUR_EVENT":
                 Say(Key.FTUX_14_ARMOR_CONIFRM, null, null);

@@ -22,6 +22,23 @@ public class ActivityHintManager : Component
         m_Context?.SetCurrentState(game.HasItem ? eStableFtuxStateId.TEACH_ACTIVITY : eStableFtuxStateId.ITEM_IN_TRAY);
 }
 
+/// <summary>Once a visit: what the worn pieces are good for.</summary>
+public class ArmourHintManager : ActivityHintManager
+{
+    public const string EXPLAIN_ARMOUR = "EXPLAIN_ARMOUR";
+
+    [Stored] public ArmourLegend m_Legend = null!;
+    bool isKnown;
+
+    public override bool CanPlayCorrectHint() => !isKnown && m_Legend is { Node.Active: true, IsKnown: false };
+
+    public override void PlayCorrectHint()
+    {
+        isKnown = true;
+        m_Context?.SetCurrentState(EXPLAIN_ARMOUR);
+    }
+}
+
 public class BrushHintManager : ActivityHintManager
 {
     [Stored] public BrushGameController m_BrushGameController = null!;

@@ -31,6 +31,8 @@ public class StableBubbleHintManager : Observer
     bool m_ShowedFood, m_IsActive;
 
     public bool IsActive => m_IsActive;
+    /// <summary>What would grant the last thought.</summary>
+    public eActivity Wish => m_ShowedFood ? eActivity.FOOD : eActivity.BRUSH;
     bool IsDirty => m_Cleaniness < 1;
     bool IsHungry => m_Appetite < 1;
     static bool KnowsBrushing => StableSaveManager.Instance.BrushFtuxComplete;

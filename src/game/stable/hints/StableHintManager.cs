@@ -12,8 +12,9 @@ public class StableHintManager : SubjectObserver
 
     public const string PLAY_BUTTON_FTUX_VO = "PLAY_BUTTON_FTUX_VO", USER_ACTIVE_TAP = "User_Active_Tap", USER_ACTIVE_DRAG = "User_Active_Drag",
         USER_ACTIVE_DRAG_SCROLLER = "User_Active_Drag_Scroller", USER_INACTIVE = "User_Inactive", USER_INACTIVE_SCROLLER = "User_Inactive_Scroller",
-        RETURN_FROM_PURCHASE_POPUP = "Return_Purchase_Popup";
+        RETURN_FROM_PURCHASE_POPUP = "Return_Purchase_Popup", HUNGRY_VO_EVENT = "HUNGRY_VO_EVENT";
     public const float MOVE_FAIRY_WAIT_TIME = 10, FAIRY_SPEED = 500;
+    const float Hungry = 0.5f;
 
     [Stored] public StableFairyGuideBehaviour? m_FairyGuide;
     [Stored] public Node m_PlayButtonFairyAnchor = null!, m_PlayButtonPulseAnchor = null!, m_BesideCharacterAnchor = null!;
@@ -23,7 +24,7 @@ public class StableHintManager : SubjectObserver
     eCommonFairyStates m_CurrentHintState = eCommonFairyStates.GIVING_HINT;
     ActivityHintManager? m_CurrentActivity;
     eCharacterId? m_Character;
-    bool m_IsActive, m_CanBuy;
+    bool m_IsActive, m_CanBuy, hasSuggested;
 
     public eCommonFairyStates CurrentState { get => m_CurrentHintState; set => m_CurrentHintState = value; }
     StableFairyGuideBehaviour? Fairy => m_FairyGuide;
@@ -52,6 +53,7 @@ public class StableHintManager : SubjectObserver
     public void Initialize(eCharacterId character)
     {
         m_Character = character;
+        hasSuggested = StableDataManager.Instance.GetHappinessPoints(character) <= HappinessMeterController.LOW_ENERGY_THRESHOLD;      // it says so itself
         m_FairyMoveTimer.IsHandlingPauseManager = true;
         m_FairyMoveTimer.OnDone = MoveFairyToPosition;
         m_InactivityTimer.IsHandlingPauseManager = true;
@@ -98,14 +100,24 @@ public class StableHintManager : SubjectObserver
         if (m_CurrentHintState != eCommonFairyStates.IDLE) RestBesideHorse();
         else
         {
-            Fairy?.PlayPointAt(m_PlayButtonFairyAnchor.Position, FairyGuideContext.ePointDirection.RIGHT, false, m_FairyMoveTimer.Start);
+            Fairy?.PlayPointAt(m_PlayButtonFairyAnchor.Position, FairyGuideContext.ePointDirection.RIGHT, false, () => Rest(PLAY_BUTTON_FTUX_VO));
             m_CurrentHintState = eCommonFairyStates.PLAY_BUTTON_IDLE;
         }
     }
 
+    // Whoever has found nothing to do yet hears one thing in a visit: what the horse lacks, or that it is ready.
+    void Rest(string suggestion)
+    {
+        m_FairyMoveTimer.Start();
+        bool isHungry = StableDataManager.Instance.GetAppetite(m_Character!) <= Hungry;
+        if (hasSuggested || m_CurrentActivity != null || !Input.IsIdle || isHungry != suggestion is HUNGRY_VO_EVENT) return;
+        hasSuggested = true;
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(suggestion));
+    }
+
     void RestBesideHorse()
     {
-        Fairy?.FadeInIdle(m_BesideCharacterAnchor.Position, false, m_FairyMoveTimer.Start);
+        Fairy?.FadeInIdle(m_BesideCharacterAnchor.Position, false, () => Rest(HUNGRY_VO_EVENT));
         m_CurrentHintState = eCommonFairyStates.IDLE;
     }
 
@@ -194,6 +206,7 @@ public class StableHintManager : SubjectObserver
             Fairy?.FairyGuideFadeOut(null, true);
             Fairy?.EnableFairyBody(false);
         }
+        else if (step == eStableFtuxStateId.FORCE_FINISH_ACTIVITY_FTUX) Interrupt();
         else if (subject is StableView && (step == eStableFtuxStateId.RETURN_FROM_PURCHASE_NO_ITEM || step == eStableFtuxStateId.TEACH_ACTIVITY))
         {
             Fairy?.EnableFairyBody(true);

@@ -57,14 +57,20 @@ sealed class ActivityLessons
 
         Armour = Context<ActivityArmorFtuxContext>(root, "ArmorContext");
         ArmourTap = Tap<ActivityArmorTapTrayItemState>(Armour, shelf.Armour);
-        Legend = Say(Step<ActivityPointAtObjectState>(Armour, eStableFtuxStateId.TEACH_ACTIVITY), VoiceoverResourcesData.FTUX_15_ENHANCE_DOCK);
-        Legend.m_StateAfterVOIsDone = eStableFtuxStateId.ACTIVITY_COMPLETE;
-        Legend.m_WaitTimeForNoVo = 10;
-        Legend.m_UsePulse = true;
-        Legend.m_PulseHint = guide.Tap;
+        // "Let's try it on a ride": nothing else is asked for now. What armour gives is explained to somebody who lingers.
+        var ride = Point(eStableFtuxStateId.TEACH_ACTIVITY, 5);
+        (ride.m_FairyPosition, ride.m_PulseHintLocation) = (guide.Hints.m_PlayButtonFairyAnchor, guide.Hints.m_PlayButtonPulseAnchor);
+        Legend = Say(Point(ArmourHintManager.EXPLAIN_ARMOUR, 10), VoiceoverResourcesData.FTUX_15_ENHANCE_DOCK);
         Step<ActivityFoodEndFtuxState>(Armour, eStableFtuxStateId.ACTIVITY_COMPLETE);
         foreach (var context in (ActivityFtuxContext[])[Brush, Food, Decorations, Armour])
             Step<ActivityMoveFairyOffScreenState>(context, eStableFtuxStateId.PURCHASE_ITEM);
+    }
+
+    ActivityPointAtObjectState Point(string id, float seconds)
+    {
+        var it = Step<ActivityPointAtObjectState>(Armour, id);
+        (it.m_StateAfterVOIsDone, it.m_WaitTimeForNoVo, it.m_UsePulse, it.m_PulseHint) = (eStableFtuxStateId.ACTIVITY_COMPLETE, seconds, true, guide.Tap);
+        return it;
     }
 
     T Context<T>(Node root, string name) where T : ActivityFtuxContext, new()
@@ -75,10 +81,10 @@ sealed class ActivityLessons
         return it;
     }
 
-    T Step<T>(ActivityFtuxContext context, eStableFtuxStateId id) where T : ActivityFtuxState, new()
+    T Step<T>(ActivityFtuxContext context, string id) where T : ActivityFtuxState, new()
     {
         var it = new Node(typeof(T).Name, context.Node).Add<T>();
-        it.m_StableFtuxStateId = id.Value;
+        it.m_StableFtuxStateId = id;
         context.States.Add(it);
         Steps.Add(it);
         return it;

@@ -80,8 +80,10 @@ sealed class Guide
     }
 
     /// <summary>What the lessons of food and armour explain.</summary>
-    public void PointAt(StableHappinessMeterController meter, Node legend)
+    public void PointAt(StableHappinessMeterController meter, ArmourLegend armour)
     {
+        Hints.Node.Get<ArmourHintManager>()!.m_Legend = armour;
+        var legend = armour.Node;
         Activities.Meter.m_StableHappinessMeter = meter;
         Activities.Meter.m_FairyPosition = Place("BesideMeter", 255, 250);
         Activities.Meter.m_PointDirection = FairyGuideContext.ePointDirection.LEFT;
@@ -104,7 +106,8 @@ sealed class Guide
             Lesson<StableDecorFtuxState>(eActivity.DECOR, lessons.Decorations), Armour(lessons.Armour)];
         Hints.m_ActivityHints = [Again<BrushHintManager>(eActivity.BRUSH, lessons.Brush, hint => hint.m_BrushGameController = games.Brush),
             Again<FoodHintManager>(eActivity.FOOD, lessons.Food, hint => hint.m_FoodGameController = games.Food),
-            Again<ActivityHintManager>(eActivity.DECOR, lessons.Decorations, null), Again<ActivityHintManager>(eActivity.ARMOR, lessons.Armour, null)];
+            Again<ActivityHintManager>(eActivity.DECOR, lessons.Decorations, null),
+            Again<ArmourHintManager>(eActivity.ARMOR, lessons.Armour, hint => hint.m_InactivityWaitTime = 20)];
 
         T Lesson<T>(eActivity activity, ActivityFtuxContext context) where T : StableFtuxState, new()
         {

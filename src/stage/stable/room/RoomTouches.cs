@@ -1,9 +1,11 @@
 using Vorel.Cameras;
 using Vorel.TouchInput;
+using static Velmora.ActivityScrollableObject;
 
 namespace Velmora.Stage;
 
-/// <summary>What else a small hand reaches for in the stable: the apples lead to the feeding, hay rustles, lamps swing, the rug gives way.
+/// <summary>What else a small hand reaches for in the stable: the apples and what the horse thinks of lead to their shelf, hay rustles,
+/// lamps swing, the rug gives way.
 /// The place is filmed by another eye than the signs, so the spots follow it.</summary>
 sealed class RoomTouches : Component
 {
@@ -11,12 +13,17 @@ sealed class RoomTouches : Component
 
     [Stored] public Camera m_Eye = null!;
     [Stored] public ActivityRotationScroller m_Wheel = null!;
+    [Stored] public StableBubbleHintManager m_Thoughts = null!;
+    [Stored] public TouchAnswer m_Thought = null!;
     [Stored] public List<TouchAnswer> m_Spots = [];
     [Stored] public List<Vector3> m_Middles = [];
 
-    public static RoomTouches Make(Node signs, Camera eye, Node place)
+    public static RoomTouches Make(Node signs, Camera eye, Node place, StableBubbleHintManager thoughts)
     {
         var it = new Node("RoomTouches", signs).Add<RoomTouches>();
+        it.m_Thoughts = thoughts;
+        var bubble = thoughts.m_BubbleHint.m_Bubbles[^1].Node;
+        it.m_Thought = TouchAnswer.Make(bubble, default, 170, bubble, "Stable_ItemIn");
         it.m_Eye = eye;
         for (int i = 0; i < 2; i++)
         {
@@ -40,14 +47,14 @@ sealed class RoomTouches : Component
     protected override void OnFirstFrame()
     {
         foreach (var spot in m_Spots)
-            if (spot.m_Hops.Name.StartsWith("Bucket", StringComparison.Ordinal)) spot.Answered = Feed;
+            if (spot.m_Hops.Name.StartsWith("Bucket", StringComparison.Ordinal)) spot.Answered = () => Lead(eActivity.FOOD);
+        m_Thought.Answered = () => Lead(m_Thoughts.Wish);
     }
 
-    void Feed()
+    void Lead(eActivity wanted)
     {
         foreach (var petal in m_Wheel.Elements)
-            if (petal is ActivityScrollableObject { ActivityName: ActivityScrollableObject.eActivity.FOOD } food && m_Wheel.CurrentActivity != food.ActivityName)
-                m_Wheel.Choose(food);
+            if (petal is ActivityScrollableObject activity && activity.ActivityName == wanted && m_Wheel.CurrentActivity != wanted) m_Wheel.Choose(activity);
     }
 
     protected override void OnLateFrame()

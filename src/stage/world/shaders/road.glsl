@@ -9,33 +9,41 @@ texture _MainTex
 queue 2005
 
 [vertex]
-out vec3 light, air; out vec2 u;
+out vec3 light, air; out vec4 wall; out vec2 u;
 void main() {
     place();
     float i = floor(uv.x * 9. + .5), side = i < 1.5 ? -6.5 + 2.6 * i : i < 4.5 ? -1.3 : i < 7.5 ? 1.3 : 3.9 + 2.6 * (i - 8.);
     float a = color.a * 255., cliff = step(20., min(abs(a - 96.), abs(a - 160.))), other = step(128., a);
+    float bank = i == 3. || i == 6. ? 1. : 0.;      // halfway up the step between two lanes; on a level road it has no area
     vec3 v = normalize(eye.xyz - at);
-    vec3 c = mix(vec3(1), color.rgb * 2.008, .8) * _Color.rgb * mix(vec3(1), vec3(.93, .97, 1.06), other);
-    c = mix(c, _Cliff.rgb * (.75 + .5 * uv12.y), cliff);
+    vec3 c = mix(vec3(1), color.rgb * 2.008, .8 - .8 * bank) * _Color.rgb * mix(vec3(1), vec3(.93, .97, 1.06), other);
+    c = mix(c, _Cliff.rgb * (.75 + .5 * uv12.y), cliff * (1. - bank));
     c = mix(c, vec3(dot(c, vec3(.3, .6, .1))), _DesaturationRatio);
     c *= mix(vec3(1), vec3(.84, .92, 1.16), smoothstep(.16, .34, fog.b - fog.r) * step(_Cliff.b, _Cliff.r));      // moonlight on brown earth would be grey
     float k = fogAt(at), s = weather.y * .66, low = 1. - v.y, wet = weather.x * .85 * low * low * low;
     vec3 l = sqrt(lit(c, mix(vec3(0, 1, 0), vec3(0, .3, -.95), cliff), 1., vec3(0, 1, 0)) + _AdditiveRatio * _Color.rgb) * (1. - k) * (1. - .22 * weather.x) * (1. - wet);
     air = fog.rgb * (k + (1. - k) * wet * 1.05) + s * l * vec3(.86, .89, .98);
     light = l * (1. - s);
-    u = vec2(side / 15. + .5, uv.y * _MainTex_ST.y + _MainTex_ST.w + at.y * .06 * cliff);
-    u.x += .11 * sin(at.y * .8) * other * step(1.5, i) * step(i, 7.5);      // or the picture runs down the steps between lanes in streaks; its edge stays
+    u = vec2(side / 15. + .5, -at.z / 15.);      // by the place, not by the row: rows stand closer together where the road drops
+    wall = vec4(cliff, bank, at.y / 15., bank * color.r);
     gl_Position = seen(at);
 }
 [fragment]
-in vec3 light, air; in vec2 u; out vec4 o;
+in vec3 light, air; in vec4 wall; in vec2 u; out vec4 o;
 void main() {
-    vec4 t = texture(_MainTex, u);
+    vec2 q = u;
+    vec3 shade = light;
+    if (wall.x > .97) q.y += wall.z;      // up a wall the picture goes on, or it would run down in streaks
+    if (wall.y > 0.) {
+        q.x = .42 + .16 * abs(2. * fract(3. * wall.z) - 1.);
+        shade *= mix(vec3(1), sqrt(_Cliff.rgb * .6), smoothstep(0., .12, wall.y) * wall.w / wall.y);
+    }
+    vec4 t = texture(_MainTex, q);
     if (t.a < .5) discard;
-    o = vec4(t.rgb / t.a * light + air, 1);
+    o = vec4(t.rgb / t.a * shade + air, 1);
     if (weather.x > .3) {      // drops draw rings on the wet road
-        vec2 q = u * 19., f = fract(q) - .5;
-        float chance = fract(sin(dot(floor(q), vec2(12.99, 78.23))) * 437.5), age = fract(time * 1.7 + chance);
+        vec2 drop = u * 19., f = fract(drop) - .5;
+        float chance = fract(sin(dot(floor(drop), vec2(12.99, 78.23))) * 437.5), age = fract(time * 1.7 + chance);
         float far = length(f - .5 * (vec2(chance, fract(chance * 7.3)) - .5));
         o.rgb += light * (.26 * weather.x * (1. - age) * smoothstep(.055, 0., abs(far - age * .24)));
     }

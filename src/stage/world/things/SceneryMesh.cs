@@ -41,7 +41,7 @@ static class SceneryMesh
         foreach (var c in shape.Corners)
             if (c.Leaf > 0) (low, high) = (Vector3.Min(low, c.Place), Vector3.Max(high, c.Place));
         Vector3 middle = (low + high) / 2, half = (high - low) / 2;
-        isFlat |= half.Y < 0.5f * half.X;
+        isFlat |= half.Y < 0.35f * half.X;
         float round = MathF.Tau * half.X * Leaves;
         shape.Each((ref Corner c) =>
         {

@@ -28,9 +28,9 @@ static class Trees
         var middle = stem[3] + V(0, 0.4f, 0);
         if (isFar && crown == Crown.Flat)      // too thin for coarse clay
             return shape.Join(new Shape { Gloss = 0 }.Lathe(middle,
-                [(2.7f, -0.75f, deep * 0.85f), (3.3f, -0.15f, Mix(deep, high, 0.2f)),
-                    (3.1f, 0.45f, Mix(deep, high, 0.65f)), (1.7f, 0.85f, high), (0, 0.9f, high)], 8, 0.10f).Leafy(0.32f));
-        var clay = new Clay { Blend = 0.26f, Gloss = 0, Sway = 0.15f, Ink = high,
+                [(2.4f, -0.65f, deep * 0.85f), (3.2f, -0.15f, Mix(deep, high, 0.2f)),
+                    (3.0f, 0.6f, Mix(deep, high, 0.65f)), (1.8f, 1.3f, high), (0, 1.6f, high)], 9, 0.08f).Leafy(0.32f));
+        var clay = new Clay { Blend = crown == Crown.Tall ? 0.26f : 0.65f, Gloss = 0, Sway = 0.15f, Ink = high,
             Bump = p => 0.09f * MathF.Sin(p.X * 2.7f + seed) * MathF.Sin(p.Y * 3.1f) * MathF.Sin(p.Z * 2.9f) };
         Mass(clay, crown, middle, R);
         float foot = middle.Y - 1.3f, tip = middle.Y + (crown == Crown.Tall ? 3.3f : 1.9f);
@@ -40,10 +40,11 @@ static class Trees
             : isFar && crown == Crown.Tall      // its balls are skirts from afar
             ? new Shape { Gloss = 0 }.Lathe(middle, [(1.3f, -1.5f, high), (2.05f, -0.9f, high), (1.5f, 0.25f, high),
                 (1.62f, 0.45f, high), (1.05f, 1.4f, high), (1.15f, 1.6f, high), (0.8f, 2.7f, high), (0, 3.6f, high)], 7).Skyward(0.15f)
-            : crown == Crown.Round && !isPlain ? clay.Wrap(middle + V(0, 0.45f, 0), 22, 9, 1, 0.40f)
-            : clay.Build(isPlain ? 0.42f : crown == Crown.Flat ? 0.80f : 0.58f, 1, 0.40f);
+            : crown == Crown.Round && !isPlain ? clay.Wrap(middle + V(0, 0.45f, 0), 24, 12, 1, 0.40f)
+            : crown == Crown.Flat ? clay.Wrap(middle + V(0, 0.2f, 0), 21, 10, 1, 0.40f)
+            : clay.Build(isPlain ? 0.42f : 0.58f, 1, 0.40f);
         var leaves = Clumps(form, deep, high, foot, tip, crown == Crown.Flat ? 0.32f : 0.60f);
-        if (!isFar && !isPlain) leaves.Fluff(90, 0.28f, 1.08f, seed, 0, 0.50f, deep.X > deep.Y ? 0.12f : 0.03f, lowest: -0.15f);
+        if (!isFar && !isPlain) leaves.Fluff(100, 0.34f, 1.08f, seed, 0, 0.50f, deep.X > deep.Y ? 0.12f : 0.03f, lowest: -0.15f);
         return shape.Join(leaves);
     }
 
@@ -65,10 +66,11 @@ static class Trees
                 for (int i = 0; i < 4; i++) clay.Egg(middle + V(R(i) * 0.4f, -0.6f + i * 1.15f, R(i + 4) * 0.4f), V(1.9f - i * 0.42f, 0.95f, 1.9f - i * 0.42f));
                 break;
             default:
-                for (int i = 0; i < 5; i++)
+                clay.Egg(middle + V(0, 0.45f, 0), V(2.3f, 1.15f, 2.3f));
+                for (int i = 0; i < 6; i++)
                 {
-                    float angle = i * 1.26f + R(9);
-                    clay.Egg(middle + V(MathF.Sin(angle) * 1.9f, R(i), MathF.Cos(angle) * 1.9f), V(1.6f, 0.62f, 1.6f));
+                    float angle = i * 1.05f + R(9);
+                    clay.Egg(middle + V(MathF.Sin(angle) * 1.9f, 0.1f + R(i) * 0.4f, MathF.Cos(angle) * 1.9f), V(1.4f, 0.75f, 1.4f));
                 }
                 break;
         }

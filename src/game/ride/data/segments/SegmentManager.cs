@@ -64,7 +64,7 @@ public sealed class SegmentManager
             foreach (string tag in segment.Tags)
             {
                 if (!byTag.TryGetValue(tag, out List<Segment>? tagged)) byTag[tag] = tagged = [];
-                if (tagged.Count == 0 || tagged[^1] != segment) tagged.Add(segment);       // a tag may stand twice
+                tagged.Add(segment);
             }
         return byTag;
     }
@@ -72,9 +72,18 @@ public sealed class SegmentManager
     internal static List<Segment> WithAnyTag(IReadOnlyList<Segment> all, Dictionary<string, List<Segment>> byTag, IReadOnlyList<string>? tags) => tags switch
     {
         null or { Count: 0 } => [.. all],
-        [var tag] => [.. byTag.GetValueOrDefault(tag) ?? []],
+        [var tag] => Once(byTag.GetValueOrDefault(tag) ?? []),
         _ => [.. tags.SelectMany(tag => byTag.GetValueOrDefault(tag) ?? []).Distinct()],
     };
+
+    // One that names a tag twice stands there twice, one after the other.
+    static List<Segment> Once(List<Segment> tagged)
+    {
+        List<Segment> all = new(tagged.Count);
+        foreach (Segment segment in tagged)
+            if (all.Count == 0 || all[^1] != segment) all.Add(segment);
+        return all;
+    }
 
     public List<Segment> FilterSegmentsContainingObstacles(IReadOnlyCollection<string> availableObstacleIds) =>
         FilterSegmentsContainingObstacles(m_Segments, availableObstacleIds);

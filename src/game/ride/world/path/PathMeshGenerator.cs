@@ -24,9 +24,9 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
     [Stored] public Vector3 m_MaxExtrusionPerChannel, m_MaxIntrusionPerChannel;
     [Stored] public Color32 m_DropOffColor = new(BYTE, BYTE, BYTE);
 
-    /// <summary>Raised lanes are lighter and their banks darker, so that one sees them from afar.</summary>
-    [Stored] public bool m_ShowsBanks;
-    [Stored] public Color32 m_RaisedColor = new(BYTE, BYTE, BYTE), m_BankColor;
+    /// <summary>Raised lanes are lighter, so that one sees them from afar; halfway up a step the colour says how high it is.</summary>
+    [Stored] public bool m_ShowsSteps;
+    [Stored] public Color32 m_RaisedColor = new(BYTE, BYTE, BYTE);
 
     bool[] m_VertexRowOnPath = [];
     bool m_IsFirstPoint = true;
@@ -93,16 +93,21 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
                 3 => GetExtrudedVertexColor(laneOffsets[3].Y >= laneOffsets[2].Y ? -LANE_EXTENT - laneOffsets[3].X : laneOffsets[3].X + LANE_EXTENT),
                 _ => GetVertexColor(laneOffsets[c].Y),
             };
-            if (m_ShowsBanks && laneOffsets[c].Y > Level) colour = ColourOfRaised(laneOffsets, c);
+            if (m_ShowsSteps && c is 3 or 6) colour = ColourOfStep(MathF.Abs(laneOffsets[c - 1].Y - laneOffsets[c + 1].Y));
+            else if (m_ShowsSteps && laneOffsets[c].Y > Level) colour = ColourOfRaised(laneOffsets[c].Y);
             m_Colours[meshVertex + c] = colour with { A = m_AlphaValue };
         }
     }
 
-    // The third column of an edge between two lanes lies halfway up its bank.
-    Color32 ColourOfRaised(Vector3[] laneOffsets, int column)
+    static Color32 ColourOfStep(float height)
     {
-        if (column is 3 or 6 && MathF.Abs(laneOffsets[column - 1].Y - laneOffsets[column + 1].Y) > Level) return m_BankColor;
-        float part = MathF.Min(1, laneOffsets[column].Y / FullyRaised);
+        byte part = (byte)(BYTE * MathF.Min(1, height / FullyRaised));
+        return new(part, part, part);
+    }
+
+    Color32 ColourOfRaised(float height)
+    {
+        float part = MathF.Min(1, height / FullyRaised);
         return new(Channel(m_RaisedColor.R), Channel(m_RaisedColor.G), Channel(m_RaisedColor.B));
         byte Channel(byte full) => (byte)(HALF_BYTE + (full - HALF_BYTE) * part);
     }

@@ -11,6 +11,7 @@ public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITiered
 {
     public const float PROP_BATCH_LIMIT_DEFAULT_RATIO = 0.2f;
     public const int DEFAULT_COUNT_LIMIT = 32;
+    const float TRUNK = 1.9f;
 
     [Stored] public Loader m_DefaultLoader = null!;
     [Stored] public float m_FurthestGenerationPoint = -1;
@@ -119,7 +120,8 @@ public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITiered
     {
         if (prop.Mesh is not { } mesh || !m_SortedBatchControllers.TryGetValue(prop.Node.Name, out var batch)) return;
         var places = prop.GetLocalTransforms(parameters);
-        if (places == null) return;
+        if (places == null || prop.m_ShadeRadius <= 0 && places.Length == 1
+            && m_Terrain.HasTrunk(parameters.m_SpawnPosition + places[0].Position, TRUNK)) return;      // no flower grows out of a tree
         batch.AddToBatch(mesh, parameters.m_SpawnPosition, places);
         if (prop.m_ShadeRadius <= 0) return;
         foreach (ref readonly var place in places.AsSpan())

@@ -8,7 +8,7 @@ sealed class GroundShade(int columns, int rows)
 {
     const float STRENGTH = 150;
 
-    readonly (Coord2 place, byte dark)[] pools = new (Coord2, byte)[columns * rows];
+    readonly (Coord2 place, byte dark, Vector2 trunk)[] pools = new (Coord2, byte, Vector2)[columns * rows];      // trunk: the nearest
 
     /// <summary>Darkens the vertices around a place. Places and radius in grid units.</summary>
     public void Add(Vector2 place, float radius)
@@ -19,7 +19,8 @@ sealed class GroundShade(int columns, int rows)
                 float far = Vector2.Distance(new(x, y), place) / radius;
                 if (far >= 1) continue;
                 ref var pool = ref At(x, y);
-                if (pool.place != new Coord2(x, y)) pool = (new(x, y), 0);
+                if (pool.place != new Coord2(x, y)) pool = (new(x, y), 0, place);
+                if (Vector2.DistanceSquared(place, new(x, y)) < Vector2.DistanceSquared(pool.trunk, new(x, y))) pool.trunk = place;
                 pool.dark = (byte)Math.Min(255, pool.dark + (1 - far * far) * (1 - far * far) * STRENGTH);
             }
     }
@@ -31,7 +32,15 @@ sealed class GroundShade(int columns, int rows)
         return pool.place == place ? (byte)(255 - pool.dark) : (byte)255;
     }
 
+    /// <summary>Whether a place is so near to the middle of such a thing.</summary>
+    public bool HasTrunk(Vector2 place, float reach)
+    {
+        var near = new Coord2((int)MathF.Round(place.X), (int)MathF.Round(place.Y));
+        ref var pool = ref At(near.x, near.y);
+        return pool.place == near && pool.dark > 0 && Vector2.DistanceSquared(pool.trunk, place) < reach * reach;
+    }
+
     public void Clear() => Array.Clear(pools);
 
-    ref (Coord2 place, byte dark) At(int x, int y) => ref pools[Coord2.Modulo(x, columns) + Coord2.Modulo(y, rows) * columns];
+    ref (Coord2 place, byte dark, Vector2 trunk) At(int x, int y) => ref pools[Coord2.Modulo(x, columns) + Coord2.Modulo(y, rows) * columns];
 }

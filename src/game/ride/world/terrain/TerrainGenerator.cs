@@ -153,9 +153,16 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
     /// <summary>A thing at a world place takes light from the ground around it, from the next update on.</summary>
     public void AddShade(Vector3 at, float radius)
     {
-        if (shade == null || m_HeightMap == null) return;
+        if (shade != null && m_HeightMap != null) shade.Add(OnMap(at), radius / MeshUnitLength);
+    }
+
+    /// <summary>Whether something that throws shade stands at a world place.</summary>
+    public bool HasTrunk(Vector3 at, float reach) => shade != null && m_HeightMap != null && shade.HasTrunk(OnMap(at), reach / MeshUnitLength);
+
+    Vector2 OnMap(Vector3 at)
+    {
         var place = VertexMeshPosition(at);
-        shade.Add(new Vector2(place.X, place.Z) + (Vector2)m_HeightMap.CurrentMapFocus, radius / MeshUnitLength);
+        return new Vector2(place.X, place.Z) + (Vector2)m_HeightMap!.CurrentMapFocus;
     }
 
     public override void Clean()

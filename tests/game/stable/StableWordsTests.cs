@@ -1,0 +1,98 @@
+using Engine;
+using Vorel.Audio.Voiceovers;
+using Vorel.Flow;
+using static Velmora.ActivityScrollableObject;
+
+namespace Velmora.Tests.Game;
+
+/// What a child hears in the stable that cannot read.
+public class StableWordsTests
+{
+    static List<string> Listen()
+    {
+        List<string> said = [];
+        VoiceoverManager.VoiceoverStarted += line =>
+        {
+            if (FlowManager.Instance.CurrentView?.Key != "GAME_SCENE") said.Add(line.Resource!.Name);
+        };
+        return said;
+    }
+
+    /// Whoever knows the stable and does nothing is told one thing, not two, and not before there was time to look.
+    [Theory]
+    [InlineData(0.3f, VoiceoverResourcesData.ENERGY_LOW), InlineData(0.9f, VoiceoverResourcesData.FTUX_16_RUN_BUTTON)]
+    public void A_visitor_who_waits_hears_what_the_horse_lacks_or_that_it_is_ready(float appetite, string line)
+    {
+        using var visit = new StableVisit();
+        StableDataManager.Instance.DecreaseAppetite(visit.Horse, 1);
+        StableDataManager.Instance.IncreaseAppetite(visit.Horse, appetite);
+        var said = Listen();
+        visit.RideAndReturn();
+        visit.Game.Seconds(25);
+        Assert.Equal([line], said);
+    }
+
+    [Theory]
+    [InlineData(eActivity.FOOD), InlineData(eActivity.BRUSH)]
+    public void A_tap_on_what_the_horse_thinks_of_leads_there(eActivity wish)
+    {
+        using var visit = new StableVisit();
+        var thoughts = visit.View.m_StableBubbleHintManager!;
+        visit.Game.Until(() => thoughts.m_BubbleHint.IsShowing && thoughts.Wish == wish, 60);
+        visit.Game.Seconds(2);
+        visit.Tap(thoughts.m_BubbleHint.m_Bubbles[^1].Node.Position);
+        visit.Game.Seconds(4.5f);
+        Assert.Equal(wish, visit.Tray.CurrentActivity);
+    }
+
+    [Fact]
+    public void A_new_thought_is_not_ended_by_the_one_before()
+    {
+        using var visit = new StableVisit();
+        var thought = visit.View.m_StableBubbleHintManager!.m_BubbleHint;
+        visit.Game.Until(() => thought.IsShowing, 60);
+        visit.Game.Seconds(BubbleHint.SCALE_TIME * thought.m_Bubbles.Count + BubbleHint.DEFAULT_DURATION - 0.5f);
+        thought.Show(null, thought.Node.Position, BubbleHint.DEFAULT_DURATION, "", 0, null);
+        visit.Game.Seconds(BubbleHint.DEFAULT_DURATION);
+        Assert.True(thought.IsShowing);
+        visit.Game.Seconds(2);
+        Assert.False(thought.IsShowing);
+    }
+
+    /// "Let's try it on a ride": then nobody asks for anything else, and the horse is proud.
+    [Fact]
+    public void After_the_first_armour_only_the_ride_is_spoken_of()
+    {
+        using var visit = new StableVisit();
+        StableSaveManager.Instance.ArmorFtuxComplete = StableSaveManager.Instance.PlayButtonFtuxComplete = false;
+        EmberManager.Instance.SetTotalEmbers(500);
+        visit.RideAndReturn();
+        visit.Choose(eActivity.ARMOR);
+        visit.TapThing(eArmourId.GetCharacterArmours(visit.Horse)[0]);
+        visit.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: ItemPurchasePopupView }, 20);
+        var said = Listen();
+        visit.Tap(((ItemPurchasePopupView)FlowManager.Instance.CurrentView!).m_ItemPurchaseButton.Node.Position);
+        visit.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: StableView }, 20);
+        var horse = visit.View.m_CharacterAnchor!.Find<Animator>()!;
+        visit.Game.Until(() => horse.Now().Is("Overjoyed"), 5);
+        visit.Game.Seconds(9);
+        Assert.Equal([VoiceoverResourcesData.FTUX_14_ARMOR_CONIFRM, VoiceoverResourcesData.FTUX_16_RUN_BUTTON], said);
+    }
+
+    [Fact]
+    public void The_page_on_armour_speaks_and_a_tap_anywhere_puts_it_away()
+    {
+        using var visit = new StableVisit();
+        StableDataManager.Instance.SelectItem(eArmourId.GetCharacterArmours(visit.Horse, eArmourId.eEnhancement.HEART)[0], eActivity.ARMOR, visit.Horse);
+        visit.Choose(eActivity.ARMOR);
+        var legend = visit.View.m_EnhancementLegend!;
+        var said = Listen();
+        visit.Tap(legend.Node.Position);
+        visit.Game.Seconds(1);
+        Assert.Equal(1, legend.m_LegendPanel!.LocalScale.X);
+        Assert.Equal([VoiceoverResourcesData.ENHANCEMENT_HEART], said);
+        visit.Tap(new(0, 330, 0));
+        visit.Game.Seconds(0.5f);
+        Assert.Equal(0, legend.m_LegendPanel.LocalScale.X);
+    }
+}
