@@ -166,14 +166,4 @@ public sealed partial class HorseModel
         }
         return Fit(wings);
     }
-
-    /// <summary>A coarse double for the shadow: the body without its colours, one thick tail.</summary>
-    public Shape MakeSilhouette()
-    {
-        var double_ = Body.Build(0.09f, 0).Each((ref Corner c) => c.Ink = default).Spare(Detail.IsNear ? 0.014f : 0.02f);
-        double_.Loft([V(0, 1.39f, -0.72f), V(0, 1.28f, -0.98f), V(0, 0.95f, -1.08f), V(0, 0.40f, -1.0f)],
-            t => 0.15f * MathF.Sin(MathF.PI * (0.18f + t * 0.8f)), _ => default,
-            5, 4, hold: t => Bone.Tail + (int)(t * 3.9f));
-        return Fit(double_);
-    }
 }

@@ -74,9 +74,9 @@ sealed class HorseLook
 
     public void AddShadow(CharacterShadow component)
     {
-        var shadow = Add("Shadow", HorseShapes.Shadow, Resources.Need<Material>("Materials/Horses/Shadow"));
-        shadow.Node.Add<HorseShade>();
-        Parts.Remove(shadow);
+        var shadow = new Node("Shadow", Root).Add<MeshRenderer>();
+        (shadow.Mesh, shadow.SharedMaterial) = (Mesh.Quad, Resources.Need<Material>("Materials/Horses/Shadow"));
+        shadow.Node.Add<HorseShade>().Follow(Rig, Horse.Stature.Size);
         component.m_Shadow = shadow.Node;
         component.m_TransformParentName = Root.Name;
     }

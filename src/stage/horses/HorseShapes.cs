@@ -3,7 +3,7 @@ namespace Velmora.Stage;
 /// <summary>Makes the meshes of the horses one by one. A horse is sculpted once for all its meshes that are asked for in a row.</summary>
 static class HorseShapes
 {
-    public const string Body = "Body", Mane = "Mane", Tail = "Tail", Tuft = "Tuft", Wings = "Wings", Shadow = "Shadow";
+    public const string Body = "Body", Mane = "Mane", Tail = "Tail", Tuft = "Tuft", Wings = "Wings";
 
     static HorseModel? latest;
     static readonly Dictionary<string, Matrix4x4[]> rests = [];
@@ -25,7 +25,6 @@ static class HorseShapes
         Add(Tail, h => h.Tail);
         if (horse.TuftName != null) Add(Tuft, h => h.Tuft);
         Add(Wings, h => h.MakeWings());
-        Add(Shadow, h => h.MakeSilhouette());
         foreach (var kind in Enum.GetValues<eArmourId.eEnhancement>())
             for (int part = 0; part < 3; part++)
             {

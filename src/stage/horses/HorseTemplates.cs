@@ -60,6 +60,7 @@ sealed class HorseTemplates : StageModule
         var look = new HorseLook(root, horse, Detail.Stable);
         AddComponents(root, look, isStable: true).Add<CharacterHeadFollow>().m_DisctanceInFrontOfCharacter = 2;       // a neck bends only so far
         look.AddLife(root);
+        root.Find<HorseShade>()!.m_IsOfTheRoom = true;
         root.Add<StableCharacterHair>();
         var behaviour = root.Add<StableCharacterBehaviour>();
         // the head's axes: up is where the muzzle points

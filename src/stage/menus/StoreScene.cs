@@ -58,7 +58,8 @@ sealed class StoreScene : StageModule
             view.m_CloseButton = Ui.Corner(root, "CloseButton", "Close", -12);
             view.m_EmberUIController = Ui.Embers(root, -12);
             purse.m_Counter = view.m_EmberUIController.Node;
-            new Node("Voices", root).Add<StoreVoiceoverEventHandler>().SubjectsList = [view];
+            new Node("Voices", root).Add<StoreVoiceoverEventHandler>().SubjectsList = [view, buy];
+            purse.m_WayOut = PayoffPieces.Halo(view.m_CloseButton.Node);
             view.m_PurchaseJingle = Resources.Need<Sound>("Audio/Music/VlM_Jingle_EndlessUnlocked");
             Ui.Finish(root);
         });
@@ -84,11 +85,11 @@ sealed class StoreScene : StageModule
     }
 }
 
-/// <summary>Glows when the embers suffice. Otherwise it is grey, and a tap shakes it and lets the counter hop: nobody is urged.</summary>
+/// <summary>Glows when the embers suffice. Otherwise it is grey, a tap shakes it and lets the counter hop, and the way out glows: nobody is urged.</summary>
 sealed class KnowsThePurse : Component
 {
     [Stored] public StoreEmberButton m_Button = null!;
-    [Stored] public Node m_Halo = null!, m_Counter = null!;
+    [Stored] public Node m_Halo = null!, m_Counter = null!, m_WayOut = null!;
 
     bool isGrey;
 
@@ -96,6 +97,7 @@ sealed class KnowsThePurse : Component
 
     protected override void OnFrame()
     {
+        m_WayOut.Active = isGrey;
         if (isGrey == !m_Button.IsAffordable) return;
         isGrey = !isGrey;
         m_Halo.Active = !isGrey;

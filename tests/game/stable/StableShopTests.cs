@@ -31,6 +31,28 @@ public class StableShopTests
         visit.Game.Seconds(1);
     }
 
+    /// They are in the purse from the start, so they can be spent before the counter has seen them.
+    [Fact]
+    public void Embers_that_still_fly_can_be_spent_and_nobody_owes_any()
+    {
+        using var visit = new StableVisit();
+        EmberManager.Instance.SetTotalEmbers(0);
+        visit.Choose(eActivity.FOOD);
+        var counter = visit.View.m_EmberUIController.Node.Find<EmberUIPanel>()!;
+        visit.View.m_MiniGameController!.StartMiniGame(eActivity.FOOD, "");
+        visit.TapThing(Fruit);
+        visit.Game.Until(() => Page != null && !FlowManager.Instance.IsBusy, 20);
+        Press(visit);
+        int least = 0;
+        visit.Game.Until(() =>
+        {
+            least = Math.Min(least, counter.TargetCount);
+            return FlowManager.Instance is { IsBusy: false, CurrentView: StableView { m_MiniGameController: var hunt } } && !hunt!.isPlayingGame();
+        }, 30);
+        Assert.True(Owned > 0);
+        Assert.Equal((0, Embers), (least, counter.TargetCount));
+    }
+
     [Fact]
     public void An_impatient_child_pays_once_and_an_uneaten_fruit_is_kept()
     {
@@ -47,12 +69,15 @@ public class StableShopTests
     }
 
     [Fact]
-    public void Too_few_embers_buy_nothing_and_the_way_back_is_open()
+    public void Too_few_embers_buy_nothing_somebody_says_so_and_the_way_back_is_open()
     {
         using var visit = AtThePage(1);
+        List<string> said = [];
+        Vorel.Audio.Voiceovers.VoiceoverManager.VoiceoverStarted += line => said.Add(line.Resource!.Name);
         Press(visit);
         visit.Game.Seconds(1);
         Assert.NotNull(Page);
+        Assert.Equal([VoiceoverResourcesData.TOO_FEW_EMBERS], said);
         Assert.Equal((1, 0), (Embers, Owned));
         visit.Game.Press(Keys.Escape);
         BackInTheStable(visit);

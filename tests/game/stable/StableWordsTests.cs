@@ -45,6 +45,20 @@ public class StableWordsTests
         Assert.Equal(wish, visit.Tray.CurrentActivity);
     }
 
+    [Fact]
+    public void A_new_thought_is_not_ended_by_the_one_before()
+    {
+        using var visit = new StableVisit();
+        var thought = visit.View.m_StableBubbleHintManager!.m_BubbleHint;
+        visit.Game.Until(() => thought.IsShowing, 60);
+        visit.Game.Seconds(BubbleHint.SCALE_TIME * thought.m_Bubbles.Count + BubbleHint.DEFAULT_DURATION - 0.5f);
+        thought.Show(null, thought.Node.Position, BubbleHint.DEFAULT_DURATION, "", 0, null);
+        visit.Game.Seconds(BubbleHint.DEFAULT_DURATION);
+        Assert.True(thought.IsShowing);
+        visit.Game.Seconds(2);
+        Assert.False(thought.IsShowing);
+    }
+
     /// "Let's try it on a ride": then nobody asks for anything else, and the horse is proud.
     [Fact]
     public void After_the_first_armour_only_the_ride_is_spoken_of()

@@ -1,26 +1,38 @@
-// The horse pressed flat along the light. Every pixel takes the depth of the ground itself, and every triangle lies a hair deeper than the one before: no place darkens twice.
-// _Plane: the ground (direction, distance). _Dark: how dark. The colour's own opacity belongs to the game, which switches it on and off after a hit: it does not count here.
+// A piece of the ground, dark where round limbs stand before the sun. The nearer they are to the ground, the thinner they are and the sharper their shadow.
+// _Trunk, _Thighs, _Shins: four limbs each, from where to where across the light. _Girths: how thick, as 1 / r * r. _Side, _Along: across the light.
+// _Dark: how dark. The colour's own opacity belongs to the game, which switches it on and off after a hit: it does not count here.
 name horse shadow
 color _Color 0.16 0.07 0.28 1
 number _Dark 0.36
-vector _Plane 0 1 0 0
+vector _Side 1 0 0 0
+vector _Along 0 0 1 0
+matrix _Trunk
+matrix _Thighs
+matrix _Shins
+matrix _Girths
 blend premultiplied
-depth write
+cull none
 queue 2900
 
 [vertex]
+out vec2 q;
 void main() {
     place();
-    vec3 g = _Plane.xyz, p = at - sun.xyz * ((dot(g, at) - _Plane.w) / max(dot(g, sun.xyz), .2));
-    gl_Position = seen(p + g * .02);
+    q = vec2(dot(_Side, vec4(at, 1)), dot(_Along, vec4(at, 1)));
+    gl_Position = seen(at);
+    vec4 nearer = seen(at + normalize(eye.xyz - at) * .07);      // the ground is not quite flat
+    gl_Position.z = nearer.z / nearer.w * gl_Position.w;
 }
 [fragment]
-out vec4 o;
+in vec2 q; out vec4 o;
+float behind(vec4 limb, float thick) {
+    vec2 p = q - limb.xy, way = limb.zw - limb.xy;
+    p -= way * clamp(dot(p, way) / (dot(way, way) + 1e-5), 0., 1.);
+    return dot(p, p) * thick;
+}
 void main() {
-    vec2 s = fract(gl_FragCoord.xy / weather.zw) * 2. - 1.;      // also in a part of the window
-    vec3 ray = ahead.xyz + raySide.xyz * s.x + rayUp.xyz * s.y;
-    float t = (_Plane.w + .02 - dot(_Plane.xyz, eye.xyz)) / dot(_Plane.xyz, ray);
-    vec4 h = toClip * vec4(eye.xyz + ray * t, 1);
-    gl_FragDepth = clamp(h.z / h.w * .5 + .5 - 1e-4 + float(gl_PrimitiveID) * 6e-8, 0., 1.);
-    o = vec4(_Color.rgb, 1) * _Dark;
+    float d = 9.;
+    for (int i = 0; i < 4; i++)
+        d = min(min(d, behind(_Trunk[i], _Girths[0][i])), min(behind(_Thighs[i], _Girths[1][i]), behind(_Shins[i], _Girths[2][i])));
+    o = vec4(_Color.rgb, 1) * _Dark * (1. - smoothstep(.55, 1.5, sqrt(d)));
 }

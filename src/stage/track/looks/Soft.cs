@@ -31,19 +31,17 @@ static class Soft
         clay.Egg(V(0, -0.10f, 0), V(1.0f, 0.52f, 0.58f)).Egg(V(-0.25f, 0.18f, 0), V(0.46f, 0.30f, 0.34f)).Egg(V(0.35f, 0.12f, 0.05f), V(0.40f, 0.24f, 0.3f));
         var shape = clay.Build(0.24f, 0.8f, 0.2f);
         shape.Each((ref Corner c) => c.Ink = Mix(Hex(0xC8503A), Hex(0xFFC04A), Smooth(0, 0.5f, c.Place.Y)));
-        int ground = shape.Corners.Count;
-        for (int i = 0, lying = 0; i < 400 && lying < 46; i++)             // one leaf lies on the other
+        var roots = new List<Corner>();
+        foreach (var c in shape.Corners.Where(c => c.Place.Y > 0.10f && c.Normal.Z < 0.6f).OrderByDescending(c => c.Place.Y))      // none where nobody looks
+            if (roots.TrueForAll(other => Vector3.Distance(other.Place, c.Place) > 0.125f)) roots.Add(c);
+        for (int i = 0; i < roots.Count; i++)             // their tips look down, so one lies on the other and none cuts through it
         {
-            var root = shape.Corners[(int)(Hash(i * 13) * ground)];
-            if (root.Place.Y < 0.06f || root.Normal.Z > 0.5f) continue;      // none where nobody looks
-            lying++;
-            var ink = Hex(new[] { 0xFF8A3C, 0xFFC83C, 0xF0506A, 0xFFB0CC, 0xE86A3A }[i % 5]);
-            float a = i * 2.4f;
-            var along = V(MathF.Sin(a), 0.3f * MathF.Cos(a * 3), MathF.Cos(a));
-            along = Vector3.Normalize(along - root.Normal * Vector3.Dot(along, root.Normal));
-            var at = root.Place + root.Normal * 0.06f;
-            shape.Leaf([at - along * 0.14f, at + root.Normal * 0.05f, at + along * 0.16f + root.Normal * 0.02f],
-                Vector3.Cross(root.Normal, along), t => 0.105f * MathF.Sin(0.25f + t * 2.7f), t => ink * (0.85f + 0.25f * t), 2, 0.22f, 0, 0.2f);
+            var (at, up) = (roots[i].Place, roots[i].Normal);
+            var ink = Hex(new[] { 0xFF8A3C, 0xFFC83C, 0xF0506A, 0xFFB0CC, 0xE86A3A }[(int)(Hash(i * 7) * 5)]);
+            var along = V(at.X + 0.5f * Hash(i) - 0.25f, -0.2f, at.Z * 1.7f + 0.4f * Hash(i + 50) - 0.3f);
+            along = Vector3.Normalize(along - up * Vector3.Dot(along, up));
+            shape.Leaf([at - along * 0.10f + up * 0.01f, at + along * 0.06f + up * 0.07f, at + along * 0.24f + up * 0.08f],
+                Vector3.Cross(up, along), t => 0.115f * MathF.Sin(MathF.PI * (0.12f + 0.85f * t)), t => ink * (0.80f + 0.3f * t), 4, 0.12f, 0, 0.2f);
         }
         return shape;
     }
@@ -125,7 +123,7 @@ static class Soft
         Vector3 c = Hex(ink), light = Vector3.One;
         var shape = new Shape { Gloss = 1, Glow = 0.4f };
         shape.Lathe(V(0, -0.5f, 0), [(0, 0, c * 0.8f), (0.25f, 0.067f, c * 0.85f), (0.433f, 0.25f, c), (0.5f, 0.5f, Mix(c, light, 0.2f)),
-            (0.433f, 0.75f, Mix(c, light, 0.4f)), (0.25f, 0.933f, Mix(c, light, 0.6f)), (0, 1, light)], 12);
+            (0.433f, 0.75f, Mix(c, light, 0.4f)), (0.25f, 0.933f, Mix(c, light, 0.6f)), (0, 1, light)], 18);
         shape.Glow = 1;
         return shape.Dome(V(-0.17f, 0.19f, -0.44f), V(0.10f, 0.03f, 0), V(-0.02f, 0.13f, 0.04f), 0.01f, [(1, light, light)], 8);
     }
@@ -136,7 +134,7 @@ static class Soft
         var clay = new Clay { Blend = 0.3f, Gloss = 0, Ink = Vector3.One };
         for (int i = 0; i < 7; i++)
             clay.Egg(V(-1.05f + i * 0.35f, 0.1f + 0.16f * Hash(i), (i % 3 - 1) * 0.85f), V(0.62f + 0.2f * Hash(i + 3), 0.40f + 0.12f * Hash(i), 0.85f));
-        return clay.Build(0.42f, 0.8f, 0.3f).Each((ref Corner c) =>
+        return clay.Build(0.32f, 0.8f, 0.3f).Each((ref Corner c) =>
         {
             c.Ink = Mix(Hex(0xA088E0), Hex(0xFFE4F2), Smooth(-0.3f, 0.95f, c.Normal.Y) * (0.6f + 0.4f * c.Open));
             c.Glow = 0.12f;

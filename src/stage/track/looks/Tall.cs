@@ -53,7 +53,7 @@ static class Tall
         return shape;
     }
 
-    // An old stone face with shining eyes.
+    // An old stone face, fast asleep.
     static Shape Head(Dress d)
     {
         var clay = new Clay { Blend = 0.07f, Gloss = 0.06f, Ink = Hex(0xBCC8AE) };
@@ -61,16 +61,9 @@ static class Tall
             .Box(V(0, 0.12f, 0), V(0.98f, 0.2f, 0.52f), 0.1f);
         clay.Ink = Hex(0xA4B498);
         clay.Box(V(0, 1.18f, -0.46f), V(0.18f, 0.40f, 0.16f), 0.08f).Egg(V(-0.9f, 1.3f, 0), V(0.16f, 0.34f, 0.2f)).Egg(V(0.9f, 1.3f, 0), V(0.16f, 0.34f, 0.2f));
-        clay.Cut = true;
-        foreach (int side in (int[])[-1, 1]) clay.Ball(V(side * 0.40f, 1.46f, -0.52f), 0.20f);
-        clay.Box(V(0, 0.55f, -0.5f), V(0.40f, 0.09f, 0.18f), 0.05f);
-        clay.Cut = false;
-        var shape = clay.Build(0.225f, 1.1f, 0.12f).Cover(d.Cover, 0.2f, 0.55f);
-        shape.Glow = 1;
-        foreach (int side in (int[])[-1, 1])
-            shape.Dome(V(side * 0.40f, 1.46f, -0.40f), V(0.13f, 0, 0), V(0, 0.13f, 0), 0.06f, [(1, Hex(0xFFF6B0), Hex(0x7AF0C0))], 8);
-        shape.Glow = 0;
-        return shape.Join(Plants.Fern(2, d.Low, d.Top, 0.75f, 7), At(0, 2.28f, 0))
+        return clay.Build(0.225f, 1.1f, 0.12f).Cover(d.Cover, 0.2f, 0.55f)
+            .Eyes(V(0, 1.44f, -0.50f), 0.43f, 0.18f, isAsleep: true).Smile(V(0, 0.56f, -0.52f), 0.28f)
+            .Join(Plants.Fern(2, d.Low, d.Top, 0.75f, 7), At(0, 2.28f, 0))
             .Blossom(V(-0.52f, 2.18f, -0.42f), 0.22f, d.Petal, d.Heart).Blossom(V(-0.76f, 1.96f, -0.40f), 0.15f, 0xB48AF8, d.Heart);
     }
 
@@ -336,10 +329,10 @@ static class Tall
                     (0.74f - i * 0.2f, 0.02f, Hex(0x6A98C8)), (0.5f - i * 0.12f, 0.22f, Hex(d.Cover)), (0.02f, 0.74f, Hex(d.Cover))], 10, 0.1f);
             return shape.Eyes(V(0.03f, 0.98f, -0.27f), 0.11f, 0.08f);
         }
-        var crown = new Clay { Blend = 0.16f, Gloss = 0, Sway = 0.2f, Ink = Hex(d.Top) };
+        var crown = new Clay { Blend = 0.3f, Gloss = 0, Sway = 0.2f, Ink = Hex(d.Top) };
         foreach (var (x, y, r) in ((float, float, float)[])[(0.05f, 2.6f, 0.62f), (0.5f, 2.4f, 0.42f), (-0.45f, 2.4f, 0.42f), (0.05f, 3.05f, 0.42f)])
             crown.Egg(V(x, y, 0), V(r, r * 0.85f, r * 0.8f));
-        shape.Join(crown.Build(0.32f, 1, 0.2f).Foliage(d.Low, d.Top, 2, 3.4f).Fluff(50, 0.2f, 1.08f, 4, 0, 0.5f));
+        shape.Join(crown.Wrap(V(0.03f, 2.6f, 0), 20, 11, 1, 0.2f).Foliage(d.Low, d.Top, 2, 3.4f).Fluff(50, 0.16f, 1.08f, 4, 0, 0.5f, lowest: -0.15f));
         return shape.Eyes(V(0.03f, 1.30f, -0.25f), 0.12f, 0.09f).Smile(V(0.03f, 1.06f, -0.27f), 0.08f);
     }
 

@@ -150,8 +150,8 @@ sealed class BiomeTemplates : StageModule
         road.m_MeshName = "Road";
         road.m_VertexRepositioningRatio = 0.25f;
         road.m_DropOffColor = new(138, 92, 90);
-        road.m_ShowsRaised = true;
-        road.m_RaisedColor = new(152, 151, 142);
+        road.m_ShowsSteps = true;
+        road.m_RaisedColor = new(143, 142, 137);
 
         look.Grow(new(look, root, biome));
 

@@ -9,7 +9,7 @@ texture _MainTex
 queue 2005
 
 [vertex]
-out vec3 light, air, wall; out vec2 u;
+out vec3 light, air; out vec4 wall; out vec2 u;
 void main() {
     place();
     float i = floor(uv.x * 9. + .5), side = i < 1.5 ? -6.5 + 2.6 * i : i < 4.5 ? -1.3 : i < 7.5 ? 1.3 : 3.9 + 2.6 * (i - 8.);
@@ -24,19 +24,19 @@ void main() {
     vec3 l = sqrt(lit(c, mix(vec3(0, 1, 0), vec3(0, .3, -.95), cliff), 1., vec3(0, 1, 0)) + _AdditiveRatio * _Color.rgb) * (1. - k) * (1. - .22 * weather.x) * (1. - wet);
     air = fog.rgb * (k + (1. - k) * wet * 1.05) + s * l * vec3(.86, .89, .98);
     light = l * (1. - s);
-    u = vec2(side / 15. + .5, uv.y * _MainTex_ST.y + _MainTex_ST.w);
-    wall = vec3(cliff, bank, at.y / 15.);
+    u = vec2(side / 15. + .5, -at.z / 15.);      // by the place, not by the row: rows stand closer together where the road drops
+    wall = vec4(cliff, bank, at.y / 15., bank * color.r);
     gl_Position = seen(at);
 }
 [fragment]
-in vec3 light, air, wall; in vec2 u; out vec4 o;
+in vec3 light, air; in vec4 wall; in vec2 u; out vec4 o;
 void main() {
     vec2 q = u;
     vec3 shade = light;
     if (wall.x > .97) q.y += wall.z;      // up a wall the picture goes on, or it would run down in streaks
     if (wall.y > 0.) {
         q.x = .42 + .16 * abs(2. * fract(3. * wall.z) - 1.);
-        shade *= mix(vec3(1), sqrt(_Cliff.rgb * .6), smoothstep(0., .12, wall.y));
+        shade *= mix(vec3(1), sqrt(_Cliff.rgb * .6), smoothstep(0., .12, wall.y) * wall.w / wall.y);
     }
     vec4 t = texture(_MainTex, q);
     if (t.a < .5) discard;

@@ -81,7 +81,7 @@ static class Rocks
         return new Shape { Gloss = 0 }.Lathe(default, [.. rows], 10, 0.12f, 0.8f);
     }
 
-    /// <summary>A mossy head with shining eyes and a smile: harmless, older than the trees.</summary>
+    /// <summary>A mossy head with wide eyes and a smile: harmless, older than the trees.</summary>
     public static Shape Head()
     {
         var clay = new Clay { Blend = 0.05f, Gloss = 0, Ink = Hex(0xC2CDB4) };
@@ -93,14 +93,6 @@ static class Rocks
         foreach (float lip in (float[])[0, 1])
             shape.Loft([V(-0.34f, 0.50f, -0.55f), V(0, 0.30f - lip * 0.05f, -0.60f), V(0.34f, 0.50f, -0.55f)],
                 _ => 0.05f, _ => Mix(dark, Hex(0xC2CDB4), lip * 0.5f), 5, 4);
-        foreach (int side in (int[])[-1, 1])
-        {
-            shape.Glow = 0;
-            shape.Dome(V(side * 0.33f, 1.17f, -0.55f), V(0.19f, 0, 0), V(0, 0.19f, 0), 0.05f, [(1, dark, dark)], 8);
-            shape.Glow = 1;
-            shape.Dome(V(side * 0.33f, 1.17f, -0.59f), V(0.13f, 0, 0), V(0, 0.13f, 0), 0.05f, [(1, Hex(0xFFF2A0), Hex(0x7AF0C0))], 7);
-        }
-        shape.Glow = 0;
-        return shape.Join(Plants.Fern(2, 0x2F7A42, 0x8CCB4A, 0.6f, 6), Matrix4x4.CreateTranslation(0, 1.85f, 0));
+        return shape.Eyes(V(0, 1.17f, -0.55f), 0.32f, 0.18f).Join(Plants.Fern(2, 0x2F7A42, 0x8CCB4A, 0.6f, 6), Matrix4x4.CreateTranslation(0, 1.85f, 0));
     }
 }

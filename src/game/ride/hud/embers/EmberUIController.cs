@@ -31,7 +31,7 @@ public class EmberUIController : Component
     public int OnTheWay { get; set; }
 
     public void UpdateEmberCounter(float timeToFill) =>
-        UpdateEmberCounter(EmberManager.Instance.CurrentEmbers - OnTheWay, timeToFill, m_PlayEmberTallySFX);
+        UpdateEmberCounter(Math.Max(EmberManager.Instance.CurrentEmbers - OnTheWay, 0), timeToFill, m_PlayEmberTallySFX);     // some may be spent already
 
     public void UpdateEmberCounter(int totalEmbers, float timeToFill, bool sfx) =>
         m_EmberUI?.UpdateEmberTotal(totalEmbers, timeToFill, sfx, m_PulseIconOnCollectPulseNumber);

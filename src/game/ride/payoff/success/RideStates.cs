@@ -14,7 +14,7 @@ namespace Velmora;
 /// <summary>Time runs slowly while the horse leaves the camera behind. Who won in a jump lands first: joy is seen from near.</summary>
 public sealed class StoryModeSuccessPayoffBreakAwayState : StoryModeSuccessPayoffState
 {
-    const float EASE_TIME = 0.5f, SLOW_MO_TIME_SCALE = 0.25f;
+    const float EASE_TIME = 0.5f, SLOW_MO_TIME_SCALE = 0.25f, LAST_LOOK = 0.5f;
 
     [Stored] public Sound? m_BreakawaySFX;
 
@@ -70,6 +70,7 @@ public sealed class StoryModeSuccessPayoffBreakAwayState : StoryModeSuccessPayof
             SetTimeScale(SLOW_MO_TIME_SCALE + (1 - SLOW_MO_TIME_SCALE) * t / EASE_TIME);
             yield return null;
         }
+        yield return Wait.Seconds(LAST_LOOK);                    // the horse is gone, its flower stands in the sky
         IsDone = true;
     }
 

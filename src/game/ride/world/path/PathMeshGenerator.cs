@@ -24,8 +24,8 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
     [Stored] public Vector3 m_MaxExtrusionPerChannel, m_MaxIntrusionPerChannel;
     [Stored] public Color32 m_DropOffColor = new(BYTE, BYTE, BYTE);
 
-    /// <summary>Raised lanes are lighter, so that one sees them from afar.</summary>
-    [Stored] public bool m_ShowsRaised;
+    /// <summary>Raised lanes are lighter, so that one sees them from afar; halfway up a step the colour says how high it is.</summary>
+    [Stored] public bool m_ShowsSteps;
     [Stored] public Color32 m_RaisedColor = new(BYTE, BYTE, BYTE);
 
     bool[] m_VertexRowOnPath = [];
@@ -93,9 +93,16 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
                 3 => GetExtrudedVertexColor(laneOffsets[3].Y >= laneOffsets[2].Y ? -LANE_EXTENT - laneOffsets[3].X : laneOffsets[3].X + LANE_EXTENT),
                 _ => GetVertexColor(laneOffsets[c].Y),
             };
-            if (m_ShowsRaised && laneOffsets[c].Y > Level) colour = ColourOfRaised(laneOffsets[c].Y);
+            if (m_ShowsSteps && c is 3 or 6) colour = ColourOfStep(MathF.Abs(laneOffsets[c - 1].Y - laneOffsets[c + 1].Y));
+            else if (m_ShowsSteps && laneOffsets[c].Y > Level) colour = ColourOfRaised(laneOffsets[c].Y);
             m_Colours[meshVertex + c] = colour with { A = m_AlphaValue };
         }
+    }
+
+    static Color32 ColourOfStep(float height)
+    {
+        byte part = (byte)(BYTE * MathF.Min(1, height / FullyRaised));
+        return new(part, part, part);
     }
 
     Color32 ColourOfRaised(float height)
