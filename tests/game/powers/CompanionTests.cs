@@ -28,6 +28,13 @@ public class CompanionTests
         float Stride(int i) => both[i].Node.Find<Animator>()!.Now().Part;
         Assert.InRange(MathF.Abs(Stride(0) - Stride(1)) % 1, 0.2f, 0.8f);    // or they look like copies
 
+        // while the rider has fallen into a creek, they do not wait in the air
+        saddle.Ride.OnRespawnRequired(this, []);
+        float[] there = [.. both.Select(it => it.Node.Position.Z)];
+        saddle.Game.Seconds(0.3f);
+        Assert.All(both, (it, i) => Assert.True(it.Node.Position.Z > there[i] + 2));
+        saddle.Ride.OnRespawned(this, []);
+
         FrameUpdateVariables.IsSideScrolling = false;
         saddle.Game.Seconds(2);
         Assert.All(both, it => Assert.True(it.Node.Position.Z > FrameUpdateVariables.CenteredPosition.Z));
