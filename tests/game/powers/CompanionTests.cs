@@ -77,6 +77,27 @@ public class CompanionTests
         Assert.Equal(5, saddle.State.PlayerHealth);
     }
 
+    [Fact]
+    public void On_their_way_home_they_leap_over_what_lies_there()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        var ride = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false);
+        ride.LoopingSegments = [SegmentManager.Instance.GetSegment("SIDE_MEADOW_HOPS")!, SegmentManager.Instance.GetSegment("EASY_HEDGE_PARTY")!];
+        saddle.Reset(ride);
+        Jockey.Mount(saddle.Ride);
+        var horse = saddle.Ride.m_ExtraGuardianSpawner!.m_ExtraGuardianLeft;
+        saddle.Game.Until(() => horse.IsInMatchingState, 30);
+        saddle.Game.Until(() => !FrameUpdateVariables.IsSideScrolling, 20);
+        float above = 0;
+        saddle.Game.Until(() =>
+        {
+            foreach (var hedge in saddle.Ride.Node.Find<ObstacleGenerator>()!.ItemsInUse.Values.SelectMany(it => it).OfType<LethalObstacle>())
+                if (MathF.Abs(hedge.Node.Position.Z - horse.Node.Position.Z) < 1) above = horse.CurrentHeightAboveGround;
+            return above > 0;
+        }, 4);
+        Assert.True(above > 1, $"it ran through a hedge, {above} above the ground");
+    }
+
     // In seconds of way, on a screen of 16:9.
     static float Sight(Camera eye)
     {
