@@ -32,6 +32,20 @@ public class StableWordsTests
         Assert.Equal([line], said);
     }
 
+    /// The petal was tapped while the fairy still said hello.
+    [Fact]
+    public void Who_has_found_the_wheel_is_not_told_to_turn_it()
+    {
+        using var visit = new StableVisit();
+        CustomSaveManager.Instance.HasViewedStable = false;
+        var said = Listen();
+        visit.RideAndReturn();
+        visit.Choose(eActivity.DECOR);
+        visit.Game.Seconds(15);
+        Assert.Contains(VoiceoverResourcesData.FTUX_03_WHEEL, said);
+        Assert.DoesNotContain(VoiceoverResourcesData.WHEEL_HINT, said);
+    }
+
     [Theory]
     [InlineData(eActivity.FOOD), InlineData(eActivity.BRUSH)]
     public void A_tap_on_what_the_horse_thinks_of_leads_there(eActivity wish)
