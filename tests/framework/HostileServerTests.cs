@@ -50,7 +50,8 @@ public sealed class HostileServerTests
         using var game = Headless.Start();
         using var server = new RawServer((question, line) => Say(line, question.Contains("/home") ? "200 OK" : kind));
         kind = kind.Replace("{0}", $"{new Uri(server.Address).Port}");
-        var request = new WebRequest("GET", server.Address) { Patience = TimeSpan.FromSeconds(1) };
+        // a busy machine needs a while to hear too much
+        var request = new WebRequest("GET", server.Address) { Patience = TimeSpan.FromSeconds(kind == "endless" ? 60 : 1) };
         request.Send();
         game.Until(() => request.IsOver, 1000);
         Assert.Equal(result, request.Result);

@@ -3,9 +3,11 @@ using System.Security.Cryptography;
 namespace Engine;
 
 /// <summary>Brings files to the disk that belong together: what was paid stands in one, what was given for it in another. All of it is noted
-/// first, so that a crash at any moment leaves every file old or, after the next start, every file new.</summary>
+/// first, so that a crash at any moment leaves every file old or, after the next start, every file new. The last note stays, should a file get lost.</summary>
 sealed class Journal(string? path)
 {
+    const string Done = ".done";
+
     string Folder => Path.GetDirectoryName(path)!;
 
     public void Write(IReadOnlyList<(string path, byte[] content)> files)
@@ -33,6 +35,13 @@ sealed class Journal(string? path)
         }
     }
 
+    /// <summary>What was written last into a file that is there no more.</summary>
+    public byte[]? Last(string file)
+    {
+        try { return File.Exists(path + Done) ? Unpack(SafeFile.Read(path + Done))?.Find(it => it.path == file).content : null; }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return null; }
+    }
+
     // One that is refused does not keep the others back, and has its content after the next start.
     void Spread(IReadOnlyList<(string path, byte[] content)> files)
     {
@@ -47,7 +56,9 @@ sealed class Journal(string? path)
             catch (Exception error) when (error is IOException or UnauthorizedAccessException) { refusal ??= error; }
         }
         if (refusal != null) throw new IOException(refusal.Message, refusal);
-        if (path != null && files.Count > 1) File.Delete(path);
+        if (path == null || files.Count < 2) return;
+        try { File.Move(path, path + Done, overwrite: true); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }          // the next note, or the next start, takes its place
     }
 
     // Names are relative: the folder may have moved before the next start.
@@ -59,7 +70,7 @@ sealed class Journal(string? path)
         writer.Write(files.Count);
         foreach (var (file, content) in files)
         {
-            writer.Write(Path.GetRelativePath(Folder, file));
+            writer.Write(Path.GetRelativePath(Folder, file).Replace('\\', '/'));
             writer.Write(content.Length);
             writer.Write(content);
         }
@@ -73,8 +84,9 @@ sealed class Journal(string? path)
         if (all.Length < SHA256.HashSizeInBytes) return null;
         if (!SHA256.HashData(all.AsSpan(SHA256.HashSizeInBytes)).AsSpan().SequenceEqual(all.AsSpan(0, SHA256.HashSizeInBytes))) return null;
         using var reader = new BinaryReader(new MemoryStream(all, SHA256.HashSizeInBytes, all.Length - SHA256.HashSizeInBytes));
-        List<(string, byte[])> files = [];
-        for (int left = reader.ReadInt32(); left > 0; left--) files.Add((Path.Combine(Folder, reader.ReadString()), reader.ReadBytes(reader.ReadInt32())));
-        return files;
+        List<(string path, byte[] content)> files = [];
+        for (int left = reader.ReadInt32(); left > 0; left--) files.Add((Path.GetFullPath(reader.ReadString(), Folder), reader.ReadBytes(reader.ReadInt32())));
+        // saved games are passed on: none may write elsewhere
+        return files.TrueForAll(it => it.path.StartsWith(Folder + Path.DirectorySeparatorChar, StringComparison.Ordinal)) ? files : null;
     }
 }

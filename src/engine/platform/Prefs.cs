@@ -145,7 +145,7 @@ public static class Prefs
         return text.AsSpan().ContainsAny('.', 'E') ? text : text + ".0";
     }
 
-    /// <summary>Null: in memory only. Of a damaged file the part before the damage counts, for the rest the state at the last start;
+    /// <summary>Null: in memory only. Of a damaged file the part before the damage counts, for the rest what was written last, or the state at the last start;
     /// the whole is kept aside for whoever can mend it.</summary>
     internal static void Open(string? path)
     {
@@ -164,9 +164,13 @@ public static class Prefs
         }
         if (Path.Exists(path))
             Log.Warning($"The preferences were damaged: {values.Count} values could be read; the old file is kept as {SafeFile.PutAside(path) ?? "it was"}");
+        if (LastOf(path) is { } last) Decode(last);
         TryRead(earlier);
         if (values.Count > 0) Change();
     }
+
+    /// <summary>A third copy, of these values or of a companion's file, should that one be lost.</summary>
+    public static byte[]? LastOf(string path) => journal.Last(path);
 
     static bool TryRead(string path)
     {

@@ -16,7 +16,8 @@ public static partial class GenericFunctions
     public static void ResetGame()
     {
         ForgetProgress();
-        DialogBuilder dialog = new() { MessageText = CoreServices.Get<ILocalizationService>()?.GetText(ResetCompleteKey, ResetCompleteKey) ?? "" };
+        DialogBuilder dialog = new() { MessageText = CoreServices.Get<ILocalizationService>()?.GetText(ResetCompleteKey, ResetCompleteKey) ?? "", ConfirmButtonText = "OK" };
+        dialog.Confirmed += DialogPromptView.CloseView;
         dialog.Closed += () => FlowManager.Instance.TriggerAction(GO_TO_GAME_FLOW_KEY);
         dialog.ShowDialog();
     }

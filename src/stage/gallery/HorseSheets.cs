@@ -101,7 +101,7 @@ sealed class HorseSheet : Component
             case "HorseDirt":
                 breed = Herd.Get(new[] { "LILY", "STAR_FLOWER", "MAPLE", "THORN" }[column / 3]);
                 (eye, view) = row == 0 ? (V(3.4f, 2.0f, 4.0f), 46) : (V(3.2f, 2.6f, -4.2f), 46);
-                data.m_CleanlinessHead = data.m_CleanlinessBody = data.m_CleanlinessLegs = 1 - column % 3 * 0.5f;
+                data.m_CleanlinessHead = data.m_CleanlinessBody = data.m_CleanlinessLegs = (column % 3) switch { 0 => 0.83f, 1 => 0.5f, _ => 0 };
                 break;
             case "HorseWings":
                 breed = Herd.Get(row == 0 ? "VIOLET" : "CRIMSON");

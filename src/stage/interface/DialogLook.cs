@@ -7,11 +7,11 @@ using Vorel.UI.Views.Dialogs;
 namespace Velmora.Stage;
 
 /// <summary>Of two answers the one that changes nothing stands out.
-/// "Time for a rest?" is asked of children, too: the moon says good night, the arrow goes on playing.</summary>
+/// "Time for a rest?" is asked of children, too, on a board like theirs: the moon says good night, the arrow goes on playing.</summary>
 sealed class DialogLook : Component
 {
     const string Question = "QUIT_CONFIRMATION_MESSAGE";
-    const float Size = 1.12f;
+    const float Size = 1.3f, BelowRibbon = -48;
 
     [Stored] public DialogPromptView m_View = null!;
     bool isDressed;
@@ -28,12 +28,16 @@ sealed class DialogLook : Component
             return;
         }
         message.Font = Resources.Need<Font>("Fonts/VelmoraRound-Bold")!;
-        message.Size = 36;
-        message.BestMax = 36;
-        message.Color = Ink(Hex(Brush.Letters));
+        message.Size = message.BestMax = 31;
+        message.Color = new(1, 1, 1);
+        Node.Child("Paper")!.Get<VUIImage>()!.Color = default;
+        var board = Page.Picture(Node, "Board", "RestPanel", 0, BelowRibbon, atlas: InterfaceAtlas.Sheets).Node;
+        board.Add<Wish>().IsFree = true;
+        (board.SiblingIndex, board.Layer) = (1, Node.Layer);
         Dress(m_View._confirmButton!, "Rest");
         Dress(m_View._cancelButton!, "Play");
-        m_View._buttonsContainer!.Get<Row>()!.Spacing = 90;
+        var answers = m_View._buttonsContainer!.Get<Row>()!;
+        (answers.Spacing, answers.Padding) = (100, new(0, 0, 0, 44));
     }
 
     static void Dress(VUIButton button, string picture)

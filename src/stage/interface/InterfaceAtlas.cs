@@ -8,7 +8,7 @@ sealed class InterfaceAtlas : StageModule
 {
     public const string Buttons = "Atlases/Interface", Sheets = "Atlases/Sheets";
     public const int Radius = 46;                                   // of an ordinary button: 92 wide
-    public const int CardWidth = 620, CardHeight = 430, FlatWidth = 250, FlatHeight = 88;
+    public const int CardWidth = 620, CardHeight = 430, FlatWidth = 250, FlatHeight = 88, RestWidth = 560, RestHeight = 250;
 
     const int Blue = 0x4FA6F0, Green = 0x58BE6A, Orange = 0xFFA52E, Violet = 0x8A7AE8, Red = 0xF0505A, Teal = 0x4CC0B4, Pink = 0xF070A8, Brown = 0xA8744A;
 
@@ -43,6 +43,12 @@ sealed class InterfaceAtlas : StageModule
             atlas.Add("Card", CardWidth + 60, CardHeight + 60, canvas => Frames.Paper(canvas, -CardWidth / 2, -CardHeight / 2, CardWidth, CardHeight));
             atlas.Add("Panel", CardWidth + 80, CardHeight + 80, canvas => Frames.Panel(canvas, -CardWidth / 2, -CardHeight / 2, CardWidth, CardHeight));
             atlas.Add("Ribbon", 480, 100, canvas => Frames.Ribbon(canvas, 0, -8, 380, 0xE0598A));
+            atlas.Add("RestPanel", RestWidth + 70, RestHeight + 150, canvas =>
+            {
+                Frames.Panel(canvas, -RestWidth / 2, -RestHeight / 2, RestWidth, RestHeight);
+                Frames.Ribbon(canvas, 0, -RestHeight / 2 + 2, 390, 0x7A68D8);
+                Guests.Snail(canvas, RestWidth / 2 - 58, -RestHeight / 2 - 17, 20);
+            });
             Flat(atlas, "Flat", 0xEFE5D0);
             Flat(atlas, "FlatStrong", 0x6A4A6E);
         });

@@ -58,7 +58,8 @@ sealed class StoreScene : StageModule
             view.m_CloseButton = Ui.Corner(root, "CloseButton", "Close", -12);
             view.m_EmberUIController = Ui.Embers(root, -12);
             purse.m_Counter = view.m_EmberUIController.Node;
-            new Node("Voices", root).Add<StoreVoiceoverEventHandler>().SubjectsList = [view];
+            new Node("Voices", root).Add<StoreVoiceoverEventHandler>().SubjectsList = [view, buy];
+            purse.m_WayOut = PayoffPieces.Halo(view.m_CloseButton.Node);
             view.m_PurchaseJingle = Resources.Need<Sound>("Audio/Music/VlM_Jingle_EndlessUnlocked");
             Ui.Finish(root);
         });
@@ -84,11 +85,11 @@ sealed class StoreScene : StageModule
     }
 }
 
-/// <summary>Glows when the embers suffice. Otherwise it is grey, and a tap shakes it and lets the counter hop: nobody is urged.</summary>
+/// <summary>Glows when the embers suffice. Otherwise it is grey, a tap shakes it and lets the counter hop, and the way out glows: nobody is urged.</summary>
 sealed class KnowsThePurse : Component
 {
     [Stored] public StoreEmberButton m_Button = null!;
-    [Stored] public Node m_Halo = null!, m_Counter = null!;
+    [Stored] public Node m_Halo = null!, m_Counter = null!, m_WayOut = null!;
 
     bool isGrey;
 
@@ -96,6 +97,7 @@ sealed class KnowsThePurse : Component
 
     protected override void OnFrame()
     {
+        m_WayOut.Active = isGrey;
         if (isGrey == !m_Button.IsAffordable) return;
         isGrey = !isGrey;
         m_Halo.Active = !isGrey;
@@ -145,10 +147,11 @@ sealed class HorseStudio : Component
         horse.Get<CharacterBehaviour>()!.Initialize(breed.Id, data);
         m_Petting.m_Stand = horse;
         studio.SetLayer(Layers.Named("Character"), below: true);
-        // antlers, flames and all
+        // antlers, flames and all, and the nose when it turns to the side
         float high = (horse.FindTransform("Bip001 Head")?.Position.Y ?? 2) + 0.72f * breed.Stature.Size;
+        float nose = (horse.FindTransform("Bip001 Jaw")?.Position.Z ?? place.Z + 1) - place.Z + 0.32f * breed.Stature.Size;
         camera.Node.LocalPosition = V(0.24f, high / 2 - 0.05f, -6.8f);
-        camera.FieldOfView = 2 * MathF.Atan(MathF.Max(high * 0.53f, 1.36f) / 6.8f) * 180 / MathF.PI;
+        camera.FieldOfView = 2 * MathF.Atan(MathF.Max(MathF.Max(high * 0.57f, 1.36f), nose * 1.1f - 0.1f) / 6.8f) * 180 / MathF.PI;
         m_Face.SharedMaterial!.Set("_MainTex", film);
     }
 

@@ -50,7 +50,7 @@ sealed class SmallTrophy : StageModule
         Ui.Picture(root, "Strip", "Strip", atlas: Atlas);
         it.m_Borders = [Ui.Picture(root, "Edge", "Edge", z: -0.2f, atlas: Atlas)];
         it.m_TierIcon = Ui.Picture(root, "Medal", "MedallionBronze", -168, -4, -0.5f, Atlas);
-        it.m_Title = Ui.Label(root, "Title", "", 6, 20, 250, 34, 17);
+        it.m_Title = Ui.Label(root, "Title", "", -24, 20, 214, 34, 17);
         it.m_RewardAnchor = new Node("Reward", root);
         it.m_CompletedText = Ui.Picture(root, "Check", "Check", 176, 0, -0.5f, Atlas).Node;
 
@@ -62,7 +62,7 @@ sealed class SmallTrophy : StageModule
         it.m_MiddleBarAssetRenderer = Ui.Picture(it.m_Centre, "Middle", "BarMiddle", BarWidth / 2, atlas: Atlas).Node.GetOrAdd<MeshRenderer>();
         it.m_Right = new Node("Right", it.m_Bar);
         it.m_EdgeAssetRenderer = Ui.Picture(it.m_Right, "End", "BarEnd", -5, 0, -0.2f, Atlas).Node.GetOrAdd<MeshRenderer>();
-        it.m_Fraction = Ui.Label(bar, "Fraction", "", 130, 0, 80, 22, 13, z: -1);
+        it.m_Fraction = Ui.Label(bar, "Fraction", "", 146, 0, 92, 24, 15, z: -1);
 
         var words = new Node("Description", root);                              // the small strip has no room for it
         var text = Ui.Label(words, "Text", "", 0, 0, 200, 20, 12).Node;

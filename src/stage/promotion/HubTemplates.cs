@@ -52,7 +52,7 @@ sealed class HubTemplates : StageModule
         var away = shade.Node.Add<Button>();                        // a tap beside the card closes it too, as with the gate
         away.Links.IsNone = true;
         away.Clicked.Add(hub.OnBesidePressed);
-        var card = Page.Box(sheet, "Card", 0, -30, Wide, High);
+        var card = Page.Box(sheet, "Card", 0, -42, Wide, High);
         Page.Picture(card, "Paper", "Paper", takesTaps: true).Node.Rect!.Fill(-30, -30, -30, -30);
         hub.m_LayoutContainer = Page.Box(card, "Views", 0, 0, Wide, High);
 

@@ -54,7 +54,7 @@ sealed class WonFlower : Component
         var it = new Node("WonFlower", signs).Add<WonFlower>();
         it.m_Ring = meter.Node;
         it.m_Flower = new Node("Flower", it.Node) { LocalPosition = V(0, 0, -60) };
-        it.m_Rays = Ui.Picture(it.m_Flower, "Rays", "Rays", 0, 0, 2, RideAtlas.Path).Node;
+        it.m_Rays = Ui.Picture(it.m_Flower, "Rays", "Rays", 0, 0, 55, RideAtlas.Path).Node;            // behind a page that opens meanwhile
         it.m_Petals = [.. Enumerable.Range(0, RideAtlas.WonRings)
             .Select(i => Ui.Picture(it.m_Flower, "Ring" + i, "Won" + i, 0, 0, -i * 0.2f, RideAtlas.Path).Node)];
         it.m_Fanfare = RideSounds.AllOf("Armor").LastOrDefault();

@@ -29,6 +29,7 @@ sealed class PurchaseScene : StageModule
         var means = offer.Add<WithinMeans>();
         means.m_View = view;
         means.m_Halo = PayoffPieces.Halo(view.m_ItemPurchaseButton.Node);
+        means.m_WayOut = PayoffPieces.Halo(view.m_CloseButton.Node);
 
         view.m_EmberController = PayoffPieces.Counter<PopUpEmberUI>(root, false);
         view.m_FairyGuide = new Node("Fairy", root).Add<HintFairyGuideBehaviour>();
@@ -73,13 +74,13 @@ sealed class PurchaseScene : StageModule
     }
 }
 
-/// <summary>The button is grey while embers are short. What shows no meter has the page to itself.</summary>
+/// <summary>While embers are short, the button is grey and the way out glows. What shows no meter has the page to itself.</summary>
 sealed class WithinMeans : Component
 {
     const float Lower = -58, Larger = 1.16f;
 
     [Stored] public ItemPurchasePopupView m_View = null!;
-    [Stored] public Node m_Halo = null!;
+    [Stored] public Node m_Halo = null!, m_WayOut = null!;
     bool? had;
 
     protected override void OnLateFrame()
@@ -89,7 +90,7 @@ sealed class WithinMeans : Component
         bool has = EmberManager.Instance.CurrentEmbers >= m_View.m_ItemPurchaseManager.Price;
         if (has == had || m_View.State is Vorel.Flow.ViewStateId.Closing or Vorel.Flow.ViewStateId.Closed) return;
         had = has;
-        m_Halo.Active = has;
+        (m_Halo.Active, m_WayOut.Active) = (has, !has);
         var button = m_View.m_ItemPurchaseButton;
         (button.ButtonUpSpriteName, button.ButtonDownSpriteName) = has ? ("Check", "CheckDown") : ("CheckGrey", "CheckGrey");
         button.SwitchSprite(button.ButtonUpSpriteName);

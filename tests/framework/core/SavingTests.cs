@@ -12,6 +12,8 @@ public sealed class SavingTests : IDisposable
     readonly string folder = Directory.CreateTempSubdirectory("save").FullName;
     string MainFile => Path.Combine(folder, "files/SaveManager/appSaveFile.ssf");
     string Backup => MainFile + "backup";
+    string Settings => Path.Combine(folder, "preferences.json");
+    string Note => Settings + ".journal.done";
 
     public void Dispose() => Directory.Delete(folder, true);
     Headless Start(string language = "en") => Headless.Start(o => (o.SaveFolder, o.Language) = (folder, language));
@@ -85,11 +87,35 @@ public sealed class SavingTests : IDisposable
         Assert.Equal(70, Store.Load("embers", 0));
     }
 
+    /// Power cuts empty files or fill them with zeros; repaired disks and virus scanners take them away.
+    [Theory]
+    [InlineData(null)]
+    [InlineData("")]
+    [InlineData("\0\0\0\0")]
+    [InlineData("{\"Sig")]
+    public void Whatever_is_left_of_the_files_nothing_is_lost(string? rest)
+    {
+        foreach (string[] lost in (string[][])[[Settings], [MainFile, Backup], [Settings, MainFile, Backup], [Note]])
+        {
+            Play(store =>
+            {
+                store.Save("day", 7);
+                store.Save("embers", 70);
+            });
+            foreach (string file in lost)
+                if (rest == null) File.Delete(file);
+                else File.WriteAllText(file, rest);
+            using var game = Start();
+            Assert.Equal((7, 70), (Store.Load("day", 0), Store.Load("embers", 0)));
+        }
+    }
+
     [Fact]
     public void Without_any_good_file_the_player_still_keeps_what_is_earned_from_now_on()
     {
         Play(store => store.Save("embers", 70));
         foreach (string file in (string[])[MainFile, Backup]) File.WriteAllText(file, File.ReadAllText(file).Replace("70", "99999"));
+        File.Delete(Note);
         Play(store =>
         {
             Assert.Equal(0, store.Load("embers", 0));

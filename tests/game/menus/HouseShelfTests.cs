@@ -66,6 +66,25 @@ public class HouseShelfTests
         Assert.Equal(hasTray ? CrossPromoController.eState.HIDE_WITH_TRAY_BUTTON : CrossPromoController.eState.HIDE_IMMEDIATE_WITHOUT_TRAY_BUTTON, tray.CurrentState);
     }
 
+    /// Its pictures come with the game: what the network does is nothing to a child that looks at them.
+    [Fact]
+    public void An_open_tray_stays_open_when_the_network_goes_and_comes()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        Vorel.Saving.SaveManager.Instance.Save(CrossPromoDrawer.GAME_LOOPS_COUNT_KEY, 1);
+        Assert.True(HubVisit.Flow.TriggerAction("GO_TO_INTRO"));
+        visit.Game.Until(() => HubVisit.Rests("LANDING_PAGE"), 60);
+        visit.Game.Seconds(2);
+        var tray = CrossPromoDrawer.Instance.Node.Find<CrossPromoController>(inactive: true)!;
+        tray.ChangeState(CrossPromoController.eState.SHOW);
+        foreach (string isReachable in (string[])["false", "true", "false"])
+        {
+            Vorel.Networking.VorelInternetReachability.Instance.InternetIsReachableCallback(isReachable);
+            visit.Game.Seconds(1);
+            Assert.Equal(CrossPromoController.eState.SHOW, tray.CurrentState);
+        }
+    }
+
     [Fact]
     public void A_present_that_gets_ready_shows_its_sign_at_once()
     {

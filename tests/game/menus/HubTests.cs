@@ -315,6 +315,11 @@ public class HubTests
         Assert.True(Opens(today.AddDays(1).AddHours(1)));           // put right, it goes on as if nothing had been
         Assert.False(Opens(ahead.AddHours(3)));
 
+        DateTime lastHour = new(2030, 10, 27, 2, 30, 0, DateTimeKind.Utc);                 // of summer: it comes twice
+        Assert.True(Opens(lastHour));
+        Assert.False(Opens(lastHour.AddMinutes(-30)));
+        Assert.True(Opens(lastHour.AddDays(1)));
+
         bool Opens(DateTime now)
         {
             game.Now = now;

@@ -120,9 +120,10 @@ public sealed class GreatMomentTests
         Assert.InRange(ears.Level(Bus.Music, bought + Second, bought + 4 * Second), 0.06f, 0.4f);
     }
 
-    /// A trophy was won, as on everybody's first ride.
-    [Fact]
-    public void On_the_first_visit_every_horse_speaks_and_the_hand_shows_that_there_are_more()
+    /// A trophy was won, as on everybody's first ride. Whoever turns the carousel at once is not told how.
+    [Theory]
+    [InlineData(false), InlineData(true)]
+    public void On_the_first_visit_every_horse_speaks_and_the_hand_shows_that_there_are_more(bool isQuick)
     {
         using var saddle = Saddle.First(2);
         saddle.Gallop(5);
@@ -135,12 +136,13 @@ public sealed class GreatMomentTests
         saddle.Game.Until(() => !PayoffController.IsInPayoff && FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView }, 160);
         var menu = (MainMenuView)FlowManager.Instance.CurrentView!;
         Assert.True(menu.PointsAtTrophy);
+        if (isQuick) menu.m_ScrollItemController.ScrollToNext();
         saddle.Game.Seconds(20);
         Assert.False(menu.PointsAtTrophy);
         menu.m_ScrollItemController.ScrollToNext();
         saddle.Game.Seconds(12);
         string[] inTurn = ["FTUX_17_ACHIEVEMENTS", "SELECT_HORSE_SWIPE", "LILY_BIO"];                 // the trophy first
-        Assert.Equal(inTurn, said.Where(inTurn.Contains));
+        Assert.Equal(inTurn[..(isQuick ? 1 : 3)], said.Where(inTurn.Contains));
         Assert.Contains(said, line => line.StartsWith("CHARACTER_NAME_", StringComparison.Ordinal) && line != "CHARACTER_NAME_LILY");
         Assert.Contains(said, line => line.EndsWith("_BIO", StringComparison.Ordinal) && line != "LILY_BIO");
     }

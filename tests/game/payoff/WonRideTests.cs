@@ -88,6 +88,22 @@ public class WonRideTests
         Assert.Equal([0.8f, 0.6f, 0.6f, 0.4f, 0.5f, 0.6f], shares);
     }
 
+    /// Whoever never loses rides on as before.
+    [Fact]
+    public void A_lost_ride_makes_the_road_of_a_late_flower_gentler_for_a_while()
+    {
+        using var saddle = Saddle.In(eBiomeId.DESERT, 2);
+        foreach (var flower in CustomAchievementManager.Instance.GetAllAchievementsForCharacter(eCharacterId.LILY).Take(9)) flower.IsCompleted = true;
+        List<int> stages = [];
+        foreach (eRideEnd end in (eRideEnd[])[eRideEnd.WON, eRideEnd.LOST, eRideEnd.LOST, eRideEnd.WON, eRideEnd.WON])
+        {
+            saddle.State.Book.Close(end);
+            stages.Add(SegmentSequencerManager.Instance.GetEncounterDifficultyIncrease(eCharacterId.LILY, 1));
+            saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.DESERT]));
+        }
+        Assert.Equal([4, 2, 1, 1, 2], stages);
+    }
+
     static int Flowers => CustomAchievementManager.Instance.GetNbRewardsEarned(eCharacterId.LILY);
 
     /// Its side view must not stay on: the next ride would miss its wind and its companions.

@@ -97,6 +97,26 @@ public sealed class ProgressTests : IDisposable
         Assert.Equal("05/31/2026 00:00:00;06/01/2026 00:00:00", SaveManager.Instance.Load("PreviousDaysPlayed", ""));
     }
 
+    /// Two computers with the same saved games need not have the same version.
+    [Fact]
+    public void What_only_a_later_version_knows_is_still_there_for_it()
+    {
+        (string key, string value)[] later =
+        [
+            ("ArmorData", """{"Purchased":["SKY_PETAL_HEAD"], "SKY_Selected":["SKY_PETAL_HEAD"]}"""), ("FoodData", """{"MANGO":3}"""), ("HighScores", """{"SKY":70}"""),
+        ];
+        using (Start(() => Array.ForEach(later, it => SaveManager.Instance.Save(it.key, it.value))))
+        {
+            Vorel.Achievements.CustomAchievementManager.Instance.LoadHighScores();
+            Stable.BuyItem("LILY_PETAL_HEAD", eActivity.ARMOR, 1);
+            Stable.BuyItem("APPLE", eActivity.FOOD, 2);
+            Vorel.Achievements.CustomAchievementManager.Instance.SaveHighScores();
+        }
+        using (Start())
+            foreach (var (key, value) in later)
+                foreach (string word in value.Split('"', '{', '}', ':', '[', ']', ',', ' ')) Assert.Contains(word, SaveManager.Instance.Load(key, ""));
+    }
+
     sealed class Prices : StageModule
     {
         public override void Register(Catalogue c) => c.Asset("Configs/Configurations_GooglePlay", () => new TextAsset("""

@@ -34,7 +34,7 @@ public sealed class CueTests : IDisposable
     public void Every_line_is_recorded()
     {
         string[] keys = [.. typeof(VoiceoverResourcesData).GetFields().Select(field => (string)field.GetRawConstantValue()!)];
-        Assert.Equal(285, keys.Length);
+        Assert.Equal(286, keys.Length);
         foreach (string key in keys)
         {
             var line = VoiceoverEventHandler.GetVoiceoverResource(key);
@@ -87,6 +87,7 @@ public sealed class CueTests : IDisposable
         { typeof(StableVoiceoverEventHandler), "DECORATIVE_ITEM_DESCRIPTION_VO", "LILY_01", "DECOR_LILY_01_DESC" },
         { typeof(StableVoiceoverEventHandler), "POINT_AT_OBJECT_STATE_VO", "FTUX_08_FEEDING", "FTUX_08_FEEDING" },
         { typeof(ItemPurchaseVoiceoverEventHandler), "ARMOR_PURCHASED_EVENT", eArmourId.eEnhancement.HEART, "ARMOR_HEART" },
+        { typeof(StoreVoiceoverEventHandler), "TOO_DEAR_EVENT", null, "TOO_FEW_EMBERS" },
     };
 
     [Theory, MemberData(nameof(Cues))]

@@ -69,12 +69,15 @@ public class StableShopTests
     }
 
     [Fact]
-    public void Too_few_embers_buy_nothing_and_the_way_back_is_open()
+    public void Too_few_embers_buy_nothing_somebody_says_so_and_the_way_back_is_open()
     {
         using var visit = AtThePage(1);
+        List<string> said = [];
+        Vorel.Audio.Voiceovers.VoiceoverManager.VoiceoverStarted += line => said.Add(line.Resource!.Name);
         Press(visit);
         visit.Game.Seconds(1);
         Assert.NotNull(Page);
+        Assert.Equal([VoiceoverResourcesData.TOO_FEW_EMBERS], said);
         Assert.Equal((1, 0), (Embers, Owned));
         visit.Game.Press(Keys.Escape);
         BackInTheStable(visit);

@@ -32,6 +32,20 @@ public class StableWordsTests
         Assert.Equal([line], said);
     }
 
+    /// The petal was tapped while the fairy still said hello.
+    [Fact]
+    public void Who_has_found_the_wheel_is_not_told_to_turn_it()
+    {
+        using var visit = new StableVisit();
+        CustomSaveManager.Instance.HasViewedStable = false;
+        var said = Listen();
+        visit.RideAndReturn();
+        visit.Choose(eActivity.DECOR);
+        visit.Game.Seconds(15);
+        Assert.Contains(VoiceoverResourcesData.FTUX_03_WHEEL, said);
+        Assert.DoesNotContain(VoiceoverResourcesData.WHEEL_HINT, said);
+    }
+
     [Theory]
     [InlineData(eActivity.FOOD), InlineData(eActivity.BRUSH)]
     public void A_tap_on_what_the_horse_thinks_of_leads_there(eActivity wish)
@@ -43,6 +57,20 @@ public class StableWordsTests
         visit.Tap(thoughts.m_BubbleHint.m_Bubbles[^1].Node.Position);
         visit.Game.Seconds(4.5f);
         Assert.Equal(wish, visit.Tray.CurrentActivity);
+    }
+
+    [Fact]
+    public void A_new_thought_is_not_ended_by_the_one_before()
+    {
+        using var visit = new StableVisit();
+        var thought = visit.View.m_StableBubbleHintManager!.m_BubbleHint;
+        visit.Game.Until(() => thought.IsShowing, 60);
+        visit.Game.Seconds(BubbleHint.SCALE_TIME * thought.m_Bubbles.Count + BubbleHint.DEFAULT_DURATION - 0.5f);
+        thought.Show(null, thought.Node.Position, BubbleHint.DEFAULT_DURATION, "", 0, null);
+        visit.Game.Seconds(BubbleHint.DEFAULT_DURATION);
+        Assert.True(thought.IsShowing);
+        visit.Game.Seconds(2);
+        Assert.False(thought.IsShowing);
     }
 
     /// "Let's try it on a ride": then nobody asks for anything else, and the horse is proud.

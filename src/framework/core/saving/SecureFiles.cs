@@ -16,7 +16,7 @@ static class SecureFiles
         SafeFile.Finish(MainPath, Opens);
         SafeFile.Finish(BackupPath, Opens);
         SignedSaveFile? file = Read();
-        if (file is not { IsTrusted: true } && (RestoreBackup() || PutAside())) file = Read();
+        if (file is not { IsTrusted: true } && (RestoreBackup() || PutAside() && RestoreLast())) file = Read();
         if (FindLegacyFile() is { } legacy) TakeOver(legacy, file);
         Prefs.Companion = file == null ? null : new Companion(file);
         return file;
@@ -89,7 +89,23 @@ static class SecureFiles
         }
     }
 
-    // Both are damaged: a new file begins, and they stay beside it.
+    /// <summary>Where both files are gone, what went into them last may still be known. Else a new one begins.</summary>
+    static bool RestoreLast()
+    {
+        try
+        {
+            if (Prefs.LastOf(MainPath) is not { } content) return true;
+            Directory.CreateDirectory(Path.GetDirectoryName(MainPath)!);
+            SafeFile.Write(MainPath, content);
+        }
+        catch (Exception error)
+        {
+            SaveManagerTelemetry.LogException(LogType, SavingTelemetryEventType.SaveFileReadException, error);
+        }
+        return true;
+    }
+
+    // Both are damaged: they stay beside the new one.
     static bool PutAside()
     {
         bool isFree = true;

@@ -24,7 +24,7 @@ public sealed partial class CrossPromoController : Component
     CrossPromoUI? m_CrossPromoUI;
     float m_ScrollTimer = SCROLL_TIMEOUT, m_AutoOpenTimer, m_InitialScrollItemPadding;
     Routine? m_Coroutine;
-    bool m_HasScrollControllerReset, m_PauseScrolling = true, m_PauseAutoOpen = true, m_TrayHasContent, m_ResetScrollControllerUponVisible;
+    bool wasOnline, m_HasScrollControllerReset, m_PauseScrolling = true, m_PauseAutoOpen = true, m_TrayHasContent, m_ResetScrollControllerUponVisible;
     readonly OrderedDictionary<string, CrossPromoItem> m_CrossPromoItems = [];
     eTelemetryOpenReason m_CurrentOpenReason;
     DateTime m_TrayOpenTime;
@@ -54,6 +54,7 @@ public sealed partial class CrossPromoController : Component
             m_ScrollItemController.ScrollVelocity = m_ScrollSpeed;
             m_InitialScrollItemPadding = m_ScrollItemController.FixedPadding;
         }
+        wasOnline = IsOnline;
         VorelInternetReachability.Instance.ReachabilityChanged += OnReachabilityChanged;
     }
 
@@ -227,9 +228,12 @@ public sealed partial class CrossPromoController : Component
         m_ScrollTouchController?.Active = false;
     }
 
+    // What comes with the game is there all the time.
     void OnReachabilityChanged(bool isReachable)
     {
-        if (isReachable || IsOnline)
+        if (IsOnline == wasOnline) return;
+        wasOnline = IsOnline;
+        if (wasOnline)
         {
             if (CurrentLocation != null)
             {

@@ -79,8 +79,9 @@ public abstract class ActivityData
         if (table[PURCHASED_KEY] is ArrayList purchased) m_PurchasedItems.AddRange(TextsOf(purchased));
         else if (table.ContainsKey(PURCHASED_KEY)) Log.Error("No List Found For Purchased");         // without the key nothing was bought yet
 
-        foreach (var horse in eCharacterId.ALL)
-            if (table[KeyOf(horse)] is ArrayList selected) SelectionOf(horse).AddRange(TextsOf(selected));
+        // also those of horses that only a later version has
+        foreach (string key in table.Keys)
+            if (key != PURCHASED_KEY && table[key] is ArrayList selected) m_SelectedItems[key] = [.. TextsOf(selected)];
     }
 
     static IEnumerable<string> TextsOf(ArrayList list) => list.Cast<object?>().Select(it => it?.ToString()).OfType<string>();

@@ -42,7 +42,7 @@ public class FoodActivityData : ActivityData
             return;
         }
         m_FoodAmountsOwned.Clear();
-        foreach (string id in eFoodId.ALL.Select(it => it.Value).Where(table.ContainsKey))
+        foreach (string id in table.Keys)                                                 // a later version may have more fruit
         {
             try
             {

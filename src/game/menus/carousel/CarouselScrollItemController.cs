@@ -17,6 +17,9 @@ public class CarouselScrollItemController : ScrollItemController
     CarouselVoiceoverEventHandler? m_voiceEventHandler;
     Action? m_OnScrollCompleted;
 
+    /// <summary>Somebody has found out that there are more horses.</summary>
+    public bool WasTurned { get; private set; }
+
     public IEnumerable<CarouselScrollDataItem> Horses => ScrollData?.ComponentList.OfType<CarouselScrollDataItem>() ?? [];
 
     public virtual void Initialize(CarouselVoiceoverEventHandler? voEventHandler)
@@ -45,6 +48,7 @@ public class CarouselScrollItemController : ScrollItemController
     public override void OnNotify(ISubject subject, object args)
     {
         base.OnNotify(subject, args);
+        WasTurned |= args is CarouselItemManager.eScrollerNotification.SCROLL_TOUCH_MOVE or CarouselItemManager.eScrollerNotification.SCROLL_FINISHED;
         if (args is CarouselItemManager.eScrollerNotification.SCROLL_TOUCH_MOVE) m_OnScrollCompleted = null;
         else if (args is CarouselItemManager.eScrollerNotification.SCROLL_FINISHED)
         {

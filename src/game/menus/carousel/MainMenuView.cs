@@ -152,7 +152,7 @@ public partial class MainMenuView : MainMenuTransitionView
     void AwaitChoice()
     {
         if (CustomSaveManager.Instance.HasViewedStable) Reminder.Task = VoiceoverResourcesData.CAROUSEL_IDLE_RANDOM_UNLOCKED;
-        else NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_REACHED_CAROUSEL));
+        else if (!m_ScrollItemController.WasTurned) NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_REACHED_CAROUSEL));
     }
 
     // Once the way is free and the new flower was seen: to what somebody wished for, or to a horse that is still to win.

@@ -8,7 +8,7 @@ using Vorel.UI.Components;
 
 namespace Velmora;
 
-/// <summary>Gives the embers for a horse. With too few of them nothing happens.</summary>
+/// <summary>Gives the embers for a horse. With too few of them nothing happens, but somebody says why.</summary>
 public class StoreEmberButton : Subject
 {
     public const string SpendEmberReason = "GuardianUnlock";
@@ -43,6 +43,7 @@ public class StoreEmberButton : Subject
         if (!IsAffordable)
         {
             VelmoraAnalyticsEvents.NotEnoughEmbersPopupCount++;
+            NotifyObservers(VoiceoverEventHandler.BuildParameters(ItemPurchaseManager.TOO_DEAR_EVENT));
             return;
         }
         eCharacterId horse = m_PackName;

@@ -69,6 +69,7 @@ public class StoreVoiceoverEventHandler : VoiceoverEventHandler
 
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
+        if (eventKey == ItemPurchaseManager.TOO_DEAR_EVENT) Say(Key.TOO_FEW_EMBERS, onStart, onEnd);
         if (eventKey != "STORE_OPEN_VO_EVENT") return;
         var horse = HorseOf(eventObject);
         bool isOther = horse == eCharacterId.MINT && mintsVisits++ % 2 == 1;                // everybody's first wish is looked at often

@@ -71,6 +71,9 @@ public class ItemPurchaseVoiceoverEventHandler : VoiceoverEventHandler
             case "DECORATION_PURCHASED_EVENT":
                 Say(Key.FTUX_12_PLACE_DECOR, onStart, onEnd);
                 break;
+            case ItemPurchaseManager.TOO_DEAR_EVENT:
+                Say(Key.TOO_FEW_EMBERS, onStart, onEnd);
+                break;
             case "FIRST_TIME_ARMOUR_EVENT":
                 Say(Key.FTUX_14_ARMOR_CONIFRM, null, null);
                 break;

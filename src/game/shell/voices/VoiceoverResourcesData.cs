@@ -35,7 +35,7 @@ public static partial class VoiceoverResourcesData
         KEEP_GOING_NOADS = nameof(KEEP_GOING_NOADS), MINT_STORE_ALT = nameof(MINT_STORE_ALT), OUTRO_1 = nameof(OUTRO_1),
         SELECT_HORSE_SWIPE = nameof(SELECT_HORSE_SWIPE), SELECT_HORSE_TAP = nameof(SELECT_HORSE_TAP),
         STARTOFRUN_ENHANCEMENTS = nameof(STARTOFRUN_ENHANCEMENTS), STARTOFRUN_SPEEDBURST = nameof(STARTOFRUN_SPEEDBURST),
-        TREE_EXIT = nameof(TREE_EXIT), UPSELL_CHARACTER = nameof(UPSELL_CHARACTER), WHEEL_HINT = nameof(WHEEL_HINT);
+        TOO_FEW_EMBERS = nameof(TOO_FEW_EMBERS), TREE_EXIT = nameof(TREE_EXIT), UPSELL_CHARACTER = nameof(UPSELL_CHARACTER), WHEEL_HINT = nameof(WHEEL_HINT);
 
     /// <summary>In most keys the horse of the stars is written as one word.</summary>
     public static string NameOf(eCharacterId horse) => horse == eCharacterId.STAR_FLOWER ? "STARFLOWER" : horse.Value;

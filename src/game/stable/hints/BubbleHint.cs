@@ -56,6 +56,7 @@ public class BubbleHint : Component
             m_CurrentItem.Active = true;
             foreach (var sprite in m_CurrentItem.All<Vorel.Sprites.VorelSprite>(true)) sprite.Alpha = 1;
         }
+        m_Timer.Stop();
         (m_CurrentItemID, m_OnBubbleDone) = (itemId, onDone);
         Node.Position = position;
         IsShowing = true;

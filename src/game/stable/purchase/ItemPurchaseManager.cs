@@ -15,7 +15,7 @@ namespace Velmora;
 public class ItemPurchaseManager : SubjectObserver
 {
     public const string TITLE_KEY = "{0}_{1}_TITLE", DESCRIPTION_KEY = "{0}_{1}_DESC", ARMOR_PURCHASED_EVENT = "ARMOR_PURCHASED_EVENT",
-        DECORATION_PURCHASED_EVENT = "DECORATION_PURCHASED_EVENT", FIRST_TIME_ARMOUR_EVENT = "FIRST_TIME_ARMOUR_EVENT",
+        TOO_DEAR_EVENT = "TOO_DEAR_EVENT", DECORATION_PURCHASED_EVENT = "DECORATION_PURCHASED_EVENT", FIRST_TIME_ARMOUR_EVENT = "FIRST_TIME_ARMOUR_EVENT",
         SILHOUETTE_SPRITE_FORMAT = "Mannequin{0}", ENHANCEMENT_SPRITE_FORMAT = "Enhancement_{0}";
     public const int MAX_QUANTITY_ALLOWED = 99;
     public const float MIN_ENHANCEMENT_ICON_OFFSET = 10;
@@ -173,7 +173,11 @@ public class ItemPurchaseManager : SubjectObserver
 
     public bool PurchaseItem(eCharacterId characterID)
     {
-        if (EmberManager.Instance.CurrentEmbers < m_Price) return false;
+        if (EmberManager.Instance.CurrentEmbers < m_Price)
+        {
+            NotifyObservers(VoiceoverEventHandler.BuildParameters(TOO_DEAR_EVENT));
+            return false;
+        }
         VelmoraAnalyticsEvents.SpendEmbersEvent(EnumExtensions.EnumToAssetName(m_Activity.ToString()),
             m_Price, m_ItemId, EnumExtensions.EnumToAssetName(characterID));
         EmberManager.Instance.SpendEmbers(m_ItemId, m_Price, m_Quantity);

@@ -10,6 +10,7 @@ using Vorel.Flow;
 using Vorel.Sprites;
 using Vorel.Types.Coroutines;
 using Vorel.UI.Components;
+using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
@@ -110,7 +111,10 @@ public partial class StableView
         else
         {
             CustomSaveManager.Instance.HasViewedStable = true;
-            Tell(FIRST_TIME_VISIT_EVENT, null, () => Tell(WHEEL_HINT_EVENT));
+            Tell(FIRST_TIME_VISIT_EVENT, null, () =>
+            {
+                if (m_StableScrollItemController is not { CurrentActivity: not eActivity.NONE }) Tell(WHEEL_HINT_EVENT);
+            });
         }
         m_EmberUIController.UpdateEmberCounter(0);
         if (!VALID_LAST_ACTIVE_VIEWS.Contains(FlowManager.Instance.LastActiveViewKey)) return;

@@ -97,7 +97,7 @@ public sealed partial class CustomAchievementManager : Singleton<CustomAchieveme
 
     public void SaveHighScores()
     {
-        JsonTable scores = [];
+        Hashtable scores = SaveManager.Instance.Load(HIGH_SCORE_KEY, "").HashtableFromJson();          // a later version may have more horses
         foreach (var (horse, score) in m_HighScores) scores[horse.Value] = score;
         SaveManager.Instance.Save(HIGH_SCORE_KEY, scores.ToJson(), true);
     }

@@ -63,12 +63,13 @@ public sealed class SegmentSequencerManager
     public static List<int> LoadDifficultyIncrease() => ConfigurationLists.Numbers("SegmentDifficultyIncrease");
     public static int LoadMaxDifficultyIncrease() => ConfigurationManager.Instance.GetIntValue("SegmentDifficultyIncreaseMax", 0);
 
-    /// <summary>The stage before it is limited to those that exist.</summary>
+    /// <summary>The stage before it is limited to those that exist. After lost rides a horse with many rewards begins as gently as a new one.</summary>
     public int GetEncounterDifficultyIncrease(eCharacterId characterId, int encounterIndex)
     {
         int rewards = CustomAchievementManager.Instance.GetNbRewardsEarned(characterId);
         int reached = m_SegmentFrequencyDifficultyIncrease.Count(threshold => rewards >= threshold);
-        return Math.Max(encounterIndex + Math.Min(reached, Math.Max(m_MaxDifficultyIncrease, 0)), 0);
+        int later = Math.Min(reached, Math.Max(m_MaxDifficultyIncrease, 0)) - CustomSaveManager.Instance.GoalEase;
+        return Math.Max(encounterIndex + Math.Max(later, 0), 0);
     }
 
     /// <summary>Without any stage, an empty one: then every segment of the biome may come.</summary>
