@@ -70,7 +70,7 @@ sealed class Journal(string? path)
         writer.Write(files.Count);
         foreach (var (file, content) in files)
         {
-            writer.Write(Path.GetRelativePath(Folder, file));
+            writer.Write(Path.GetRelativePath(Folder, file).Replace('\\', '/'));
             writer.Write(content.Length);
             writer.Write(content);
         }
@@ -84,8 +84,9 @@ sealed class Journal(string? path)
         if (all.Length < SHA256.HashSizeInBytes) return null;
         if (!SHA256.HashData(all.AsSpan(SHA256.HashSizeInBytes)).AsSpan().SequenceEqual(all.AsSpan(0, SHA256.HashSizeInBytes))) return null;
         using var reader = new BinaryReader(new MemoryStream(all, SHA256.HashSizeInBytes, all.Length - SHA256.HashSizeInBytes));
-        List<(string, byte[])> files = [];
-        for (int left = reader.ReadInt32(); left > 0; left--) files.Add((Path.Combine(Folder, reader.ReadString()), reader.ReadBytes(reader.ReadInt32())));
-        return files;
+        List<(string path, byte[] content)> files = [];
+        for (int left = reader.ReadInt32(); left > 0; left--) files.Add((Path.GetFullPath(reader.ReadString(), Folder), reader.ReadBytes(reader.ReadInt32())));
+        // saved games are passed on: none may write elsewhere
+        return files.TrueForAll(it => it.path.StartsWith(Folder + Path.DirectorySeparatorChar, StringComparison.Ordinal)) ? files : null;
     }
 }

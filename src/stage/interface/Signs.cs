@@ -7,8 +7,9 @@ static class Signs
     public static WorldText Rimmed(Node label, int ink = 0x5A2A5A, float width = 0.10f)
     {
         var text = label.GetOrAdd<WorldText>();
-        text.Material.Set("_OutlineWidth", width);
-        text.Material.Set("_OutlineColor", Ink(Hex(ink)));
+        var look = text.SharedMaterial = new(Shader.Find("text")!) { Name = "Rimmed" };                  // an own copy would go with the template
+        look.Set("_OutlineWidth", width);
+        look.Set("_OutlineColor", Ink(Hex(ink)));
         return text;
     }
 

@@ -147,10 +147,11 @@ sealed class HorseStudio : Component
         horse.Get<CharacterBehaviour>()!.Initialize(breed.Id, data);
         m_Petting.m_Stand = horse;
         studio.SetLayer(Layers.Named("Character"), below: true);
-        // antlers, flames and all
+        // antlers, flames and all, and the nose when it turns to the side
         float high = (horse.FindTransform("Bip001 Head")?.Position.Y ?? 2) + 0.72f * breed.Stature.Size;
+        float nose = (horse.FindTransform("Bip001 Jaw")?.Position.Z ?? place.Z + 1) - place.Z + 0.32f * breed.Stature.Size;
         camera.Node.LocalPosition = V(0.24f, high / 2 - 0.05f, -6.8f);
-        camera.FieldOfView = 2 * MathF.Atan(MathF.Max(high * 0.53f, 1.36f) / 6.8f) * 180 / MathF.PI;
+        camera.FieldOfView = 2 * MathF.Atan(MathF.Max(MathF.Max(high * 0.57f, 1.36f), nose * 1.1f - 0.1f) / 6.8f) * 180 / MathF.PI;
         m_Face.SharedMaterial!.Set("_MainTex", film);
     }
 

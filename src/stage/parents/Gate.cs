@@ -165,7 +165,8 @@ sealed class Gate : StageModule
         var title = ui._exitGateTitleText = words.Add<ExitGateTitleText>();
         title._firstPartText = Part(words, "First");
         var end = Page.Box(words, "End", 0, 0, 560, 44);
-        end.Add<Row>().Spacing = 9;
+        var ending = end.Add<Row>();                                   // beside each other they would break in the middle
+        (ending.IsVertical, ending.Fills, ending.Spacing) = (true, true, 6);
         (title._middlePart, title._endPart) = (Part(end, "Middle"), Part(end, "Last"));
         var rating = ui._exitGateESRBLogo = Page.Picture(exit, "AgeRating", "Round", 342, 170, 72, 72, Styles.Sand).Node;
         Page.Picture(rating, "Icon", "Icon-grown", ink: Styles.Quiet);

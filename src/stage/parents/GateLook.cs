@@ -59,6 +59,7 @@ sealed class GateLook : Component
         (place.AnchoredPosition, place.SizeDelta) = (new(x, y), new(width, height));
         Column.Align = isBeside ? Anchor.TopLeft : isLeft ? Anchor.Left : Anchor.Middle;
         title.Anchor = isLeft ? Anchor.TopLeft : Anchor.Middle;
+        Ui.Labels._topTitleText!.Anchor = Ui.Labels._middleTitleText!.Anchor = isLeft ? Anchor.Left : Anchor.Middle;
         title.Size = title.BestMax = look switch { Look.Question => 25, Look.Pictures => 38, _ => 30 };
         title.Color = Ink(Hex(look == Look.Question ? Styles.Quiet : Brush.Letters));
         Ui.InputLayout!.Rect!.AnchoredPosition = new(0, look == Look.TitleOnly ? -6 : -62);

@@ -83,6 +83,20 @@ public sealed class SavedFilesTests : IDisposable
         Assert.False(File.Exists(FilePath + ".new"));
     }
 
+    /// Somebody may have given them to us.
+    [Fact]
+    public void Saved_games_write_nothing_outside_their_folder()
+    {
+        string note = FilePath + ".journal", foreign = folder + ".elsewhere";
+        foreach (string other in (string[])[foreign, Path.Combine(folder, "here")])
+        {
+            new Journal(note).Write([(FilePath, "{ \"hearts\": 9 }"u8.ToArray()), (other, [1])]);
+            File.Move(note + ".done", note);                                  // as if the program had died before it was done
+            File.Delete(other);
+            using (Start()) Assert.Equal((9, other != foreign), (Prefs.Int("hearts"), File.Exists(other)));
+        }
+    }
+
     [Fact]
     public void A_disk_that_stays_full_is_told_once_and_at_the_end_and_saves_as_soon_as_there_is_room()
     {

@@ -12,7 +12,7 @@ void main() {
     vec2 p = (u - .5) * vec2(_Shape, 1.), sun = p - vec2(0., -.06);
     float ray = smoothstep(-.12, .12, sin(atan(sun.y, sun.x) * 14. + _Turn)), r = length(sun);
     vec3 air = mix(mix(vec3(1., 1., .94), _Air.rgb, smoothstep(.05, .75, r)), vec3(1.), ray * .30 * smoothstep(.02, .2, r));
-    air = mix(air, vec3(.62, .84, .50), smoothstep(-.34, -.42, p.y + .02 * sin(p.x * 9.)));
+    air = mix(air, vec3(.62, .84, .50), smoothstep(-.22, -.28, p.y + .015 * sin(p.x * 9.)));
     vec4 film = texture(_MainTex, u);
     vec3 c = film.rgb + air * (1. - film.a);
     vec2 q = abs(p) - vec2(_Shape, 1.) * .5 + .10;

@@ -8,7 +8,7 @@ public class PropAssetManager : Component, ITieredOptimization
 {
     public const float EPSILON = 0.01f;
     const float RoadSide = 3.5f, SideCamera = 6, BehindCamera = 15;           // to the right of the road's middle
-    const float LowBeforeRoad = 1.6f, LowBeforeCamera = 0.7f, Margin = 6;
+    const float LowBeforeRoad = 1.6f, LowBeforeCamera = 1.15f, Margin = 6;
 
     /// <summary>Shares of the half cell that chance may move a copy by.</summary>
     [Stored] public float m_HorizontalOffsetRange = 1, m_DepthOffsetRange = 1;
