@@ -228,13 +228,22 @@ public class StableTests
 
     /// A room that nobody touched must not creep from visit to visit.
     [Fact]
-    public void Things_of_the_room_stand_where_they_were_left()
+    public void Things_of_the_room_stand_where_they_were_left_as_large_as_the_wheel_made_them()
     {
         using var visit = new StableVisit();
         visit.Choose(eActivity.DECOR);
         StickerOnStageManager.Instance.AddStickerFromTap(visit.Horse.Value + "_07", StickerOnStageManager.DefaultSheetName);
         visit.Game.Seconds(0.5f);
         var (place, size) = Thing();
+        var held = StableVisit.Seen(place);
+        Headless.Finger(0, true, held);
+        visit.Game.Frame();
+        Headless.Wheel(held, 3);
+        visit.Game.Frame();
+        Headless.Finger(0, false, held);
+        visit.Game.Seconds(0.5f);
+        Assert.True(Thing().Item2 > 1.2f * size);
+        (place, size) = Thing();
         for (int i = 0; i < 3; i++)
         {
             visit.RideAndReturn();

@@ -14,7 +14,7 @@ public enum TransformType { Draggable, Rotatable, Scalable, All, None }
 /// <summary>Lets one finger move a thing, and a second one size and turn it. Only one thing is held at a time.</summary>
 public class TransformableController : Subject, ITouchable
 {
-    const float LeastDistance = 0.001f;
+    const float LeastDistance = 0.001f, WheelStep = 1.1f;
 
     [Stored] public float MinScaleRatio = 0.5f, MaxScaleRatio = 2;
     [Stored] public TouchPriority TouchPriority = TouchPriority.Medium;
@@ -179,6 +179,8 @@ public class TransformableController : Subject, ITouchable
     {
         if (FirstFinger == null || !IsEnabled) return;
         CheckForSecondFinger();
+        // a mouse has no second finger, but a wheel
+        if (SecondFinger == null && IsScalable && Input.Wheel != 0) SetTransformableScale(_currentScaleRatio * MathF.Pow(WheelStep, Input.Wheel));
         if (!IsTransformable || SecondFinger == null) return;
         // two fingers on one point tell no size
         if (_initialDistance > LeastDistance)
