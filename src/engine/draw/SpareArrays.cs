@@ -44,6 +44,11 @@ static class SpareArrays<T>
         array = more;
     }
 
-    // Doubled from size to size, so that others can use it later.
-    static int RoundUp(int count) => (int)BitOperations.RoundUpToPowerOf2((uint)Math.Max(16, count));
+    // To a power of two or one of three steps between: others can use it later, and a little more does not take twice the room.
+    static int RoundUp(int count)
+    {
+        count = Math.Max(16, count);
+        int step = (int)BitOperations.RoundUpToPowerOf2((uint)count) / 8;
+        return (count + step - 1) / step * step;
+    }
 }
