@@ -12,7 +12,11 @@ static class Sounds
 static class MenuParts
 {
     /// <summary>Something lies before the horses, and they will be there again.</summary>
-    public static bool IsCovered => FlowManager.Current is { CurrentView: { } front } flow && front is not MainMenuView && flow.IsViewOnTheStack("MAIN_MENU");
+    public static bool IsCovered => FlowManager.Current is { CurrentView: { } front } flow
+        && (front is MainMenuView ? HasShelf : flow.IsViewOnTheStack("MAIN_MENU"));
+
+    /// <summary>The page with pictures of other games is no view of the flow.</summary>
+    public static bool HasShelf => Vorel.VorelNetwork.Hub.Services.VorelNetworkHubAdService.MoreVorelHubIsShowing();
 }
 
 /// <summary>Marks what belongs to the place behind the signs: another camera films it.</summary>
@@ -45,9 +49,21 @@ sealed class ComesInMiddle : Component
 
     protected override void OnLateFrame()
     {
-        float size = Smooth(Far, Near, MathF.Abs(m_Anchor.Position.X));
+        float size = MenuParts.HasShelf ? 0 : Smooth(Far, Near, MathF.Abs(m_Anchor.Position.X));
         m_Shown.Active = size > 0.01f;
         m_Shown.LocalScale = new(MathF.Max(size, 0.01f));
+    }
+}
+
+/// <summary>Nothing looks out from behind the page with pictures of other games.</summary>
+sealed class HidesFromShelf : Component
+{
+    const float Usual = -20, Unseen = 1000;                        // behind all that the interface's camera sees
+
+    protected override void OnFrame()
+    {
+        float depth = MenuParts.HasShelf ? Unseen : Usual;
+        if (Node.LocalPosition.Z != depth) Node.LocalPosition = Node.LocalPosition with { Z = depth };
     }
 }
 

@@ -62,7 +62,7 @@ sealed class SmallTrophy : StageModule
         it.m_MiddleBarAssetRenderer = Ui.Picture(it.m_Centre, "Middle", "BarMiddle", BarWidth / 2, atlas: Atlas).Node.GetOrAdd<MeshRenderer>();
         it.m_Right = new Node("Right", it.m_Bar);
         it.m_EdgeAssetRenderer = Ui.Picture(it.m_Right, "End", "BarEnd", -5, 0, -0.2f, Atlas).Node.GetOrAdd<MeshRenderer>();
-        it.m_Fraction = Ui.Label(bar, "Fraction", "", 146, 0, 92, 24, 15, z: -1);
+        it.m_Fraction = Ui.Label(bar, "Fraction", "", 160, 0, 104, 24, 15, z: -1);
 
         var words = new Node("Description", root);                              // the small strip has no room for it
         var text = Ui.Label(words, "Text", "", 0, 0, 200, 20, 12).Node;

@@ -32,7 +32,7 @@ sealed class PauseScreen : StageModule
 /// <summary>Comes and goes, also while the ride stands still.</summary>
 sealed class FadingSign : Component
 {
-    const float Period = 2.4f, Faintest = 0.25f;
+    const float Period = 2.4f, Faintest = 0.5f;
     float age;
 
     protected override void OnFrame()

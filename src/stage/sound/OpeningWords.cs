@@ -16,4 +16,7 @@ sealed class OpeningWords : ViewComponent
     }
 
     public override void OnViewOpened() => m_Words?.Play();
+
+    // Somebody else may have spoken until now: what was answered is not asked any more.
+    public override void StartClosingSequence() => VoiceoverManager.Current?.Cancel(m_Words?._voiceover);
 }

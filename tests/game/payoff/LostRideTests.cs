@@ -137,6 +137,22 @@ public class LostRideTests
         saddle.Game.Until(() => FlowManager.Instance.CurrentView != popup, 5);
     }
 
+    /// The horse's story was still being told when the question came.
+    [Fact]
+    public void Who_has_said_no_is_not_asked_afterwards()
+    {
+        using var saddle = Lost(Offer, purse: 100);
+        List<string> said = [];
+        Vorel.Audio.Voiceovers.VoiceoverManager.VoiceoverStarted += line => said.Add(line.Resource!.Name);
+        VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource(VoiceoverResourcesData.INTRO_1), null, null);
+        var popup = Open<InsertCoinsPopupView>(saddle);
+        saddle.Game.Seconds(1);
+        Press(popup.m_CloseBackgroundButton!);
+        saddle.Game.Seconds(15);
+        Assert.Contains(VoiceoverResourcesData.INTRO_1, said);
+        Assert.DoesNotContain(VoiceoverResourcesData.KEEP_GOING_NOADS, said);
+    }
+
     [Fact]
     public void Bought_hearts_are_paid_once_and_the_ride_goes_on()
     {

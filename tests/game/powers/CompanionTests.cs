@@ -28,6 +28,13 @@ public class CompanionTests
         float Stride(int i) => both[i].Node.Find<Animator>()!.Now().Part;
         Assert.InRange(MathF.Abs(Stride(0) - Stride(1)) % 1, 0.2f, 0.8f);    // or they look like copies
 
+        // while the rider has fallen into a creek, they do not wait in the air
+        saddle.Ride.OnRespawnRequired(this, []);
+        float[] there = [.. both.Select(it => it.Node.Position.Z)];
+        saddle.Game.Seconds(0.3f);
+        Assert.All(both, (it, i) => Assert.True(it.Node.Position.Z > there[i] + 2));
+        saddle.Ride.OnRespawned(this, []);
+
         FrameUpdateVariables.IsSideScrolling = false;
         saddle.Game.Seconds(2);
         Assert.All(both, it => Assert.True(it.Node.Position.Z > FrameUpdateVariables.CenteredPosition.Z));
@@ -68,6 +75,27 @@ public class CompanionTests
         }, 20);
         Assert.True(highest > 1);
         Assert.Equal(5, saddle.State.PlayerHealth);
+    }
+
+    [Fact]
+    public void On_their_way_home_they_leap_over_what_lies_there()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        var ride = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false);
+        ride.LoopingSegments = [SegmentManager.Instance.GetSegment("SIDE_MEADOW_HOPS")!, SegmentManager.Instance.GetSegment("EASY_HEDGE_PARTY")!];
+        saddle.Reset(ride);
+        Jockey.Mount(saddle.Ride);
+        var horse = saddle.Ride.m_ExtraGuardianSpawner!.m_ExtraGuardianLeft;
+        saddle.Game.Until(() => horse.IsInMatchingState, 30);
+        saddle.Game.Until(() => !FrameUpdateVariables.IsSideScrolling, 20);
+        float above = 0;
+        saddle.Game.Until(() =>
+        {
+            foreach (var hedge in saddle.Ride.Node.Find<ObstacleGenerator>()!.ItemsInUse.Values.SelectMany(it => it).OfType<LethalObstacle>())
+                if (MathF.Abs(hedge.Node.Position.Z - horse.Node.Position.Z) < 1) above = horse.CurrentHeightAboveGround;
+            return above > 0;
+        }, 4);
+        Assert.True(above > 1, $"it ran through a hedge, {above} above the ground");
     }
 
     // In seconds of way, on a screen of 16:9.

@@ -10,7 +10,7 @@ public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
 {
     public const string EVENT_SWIPE_HINT = "EventPauseForInput";
     public const float DEFAULT_PAUSE_DISTANCE = 5;
-    const float Reminder = 0.67f;                                                          // of its patience; most have found the way before
+    const float SaidAgain = 0.67f;                                                         // of its patience; most have found the way before
 
     [Stored] public eSwipeDirection m_TargetDirection;
     [Stored] public float m_PauseDistance = DEFAULT_PAUSE_DISTANCE;
@@ -48,9 +48,9 @@ public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
         if (m_IsPausedForInput)
         {
             if (!PauseManager.Instance.IsPaused) PauseForInput();
-            bool isEarly = waited < m_Patience * Reminder;
+            bool isEarly = waited < m_Patience * SaidAgain;
             waited += Time.RealDelta;
-            if (isEarly && waited >= m_Patience * Reminder)
+            if (isEarly && waited >= m_Patience * SaidAgain)
                 VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource($"FTUX_SWIPE_{m_TargetDirection}"), null, null);
             if (m_Patience > 0 && waited >= m_Patience) GoOn(m_TargetDirection);
         }

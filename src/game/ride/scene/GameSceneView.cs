@@ -110,6 +110,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
         FrameUpdateVariables.FrameClear();
         if (m_IsWaitingForRespawn)
         {
+            m_ExtraGuardianSpawner.IfExists()?.UpdatePosition();               // or they would hang in the air
             m_Camera.UpdateCamera();
             FrameUpdateVariables.UpdateMovementListeners();
             return;

@@ -7,7 +7,7 @@ namespace Velmora;
 /// <summary>Runs, turns, falls and lands as the rider does.</summary>
 public sealed partial class ExtraGuardianController
 {
-    const float Idle = -1, STEEP = 0.96f, PathOffset = 0.1f, TakeOff = 4, LeapLength = 15, LeapHeight = 2.2f, Deep = 3;
+    const float Idle = -1, STEEP = 0.96f, PathOffset = 0.1f, TakeOff = 4, LeapLength = 15, LeapHeight = 2.2f, HighestLeap = 3.5f, Deep = 3, Knee = 0.25f;
     static readonly Property ColorProperty = "_Color";
 
     [Stored] public float m_LookAheadDistance = 1.6f, m_InclineSpeed = 1, m_TurningSpeed = 1, m_FallingGravity = -60;
@@ -18,7 +18,8 @@ public sealed partial class ExtraGuardianController
     [Stored] public CustomSerializableDictionary.StringMinMaxFloatDictionary m_ShadowAlphaDict = new();
 
     int m_CurrentPathIndex;
-    float leap = Idle;                                                    // how far the leap over a gap has come
+    float leap = Idle, leapHeight;                                        // how far the leap has come; how high it goes
+    readonly List<Hit> ahead = [];
     float m_TotalFallTime = Idle, m_MaxDepthChange, m_StartHeight, m_TargetInclineAngle, m_TargetTurningAngle, m_FrameForwardDistance;
     bool m_IsLandingTriggered;
     Vector3 m_TargetInclineRotation, m_TargetTurningRotation, m_FrameForwardPos, m_ForwardPos, m_ForwardVector;
@@ -62,12 +63,15 @@ public sealed partial class ExtraGuardianController
 
     Vector3 AheadOf(Vector3 place, float distance) => FrameUpdateVariables.GetPointOnLaneAheadOfPosition(place, distance, m_TargetLaneIndex, true);
 
-    // Nobody steers a companion: it clears gaps by itself.
+    // Nobody steers a companion: it clears gaps by itself, and whatever lies on its lane when it runs away.
     bool Leap(float way)
     {
         if (leap < 0)
         {
-            if (IsFalling || AheadOf(Node.Position, 0).Y - AheadOf(Node.Position, TakeOff).Y < Deep) return false;
+            if (IsFalling) return false;
+            float obstacle = ObstacleAhead();
+            if (obstacle == 0 && AheadOf(Node.Position, 0).Y - AheadOf(Node.Position, TakeOff).Y < Deep) return false;
+            leapHeight = Math.Clamp(obstacle, LeapHeight, HighestLeap);
             leap = 0;
             m_StartHeight = Node.Position.Y;
             m_Behaviour!.TriggerJumpStart();
@@ -75,11 +79,25 @@ public sealed partial class ExtraGuardianController
         leap += way;
         float part = leap / LeapLength;
         Vector3 place = AheadOf(Node.Position, way);
-        Node.Position = place with { Y = m_StartHeight + 4 * LeapHeight * part * (1 - part) };
+        Node.Position = place with { Y = m_StartHeight + 4 * leapHeight * part * (1 - part) };
         if (part < 1) return true;
         leap = Idle;
         m_Behaviour!.TriggerJumpLand();
         return true;
+    }
+
+    // How high it is; 0 is none.
+    float ObstacleAhead()
+    {
+        if (m_Context.CurrentState is not ExtraGuardianTakeOffState) return 0;
+        Contacts.Along(new(m_CharacterAnchor.Position + Vector3.UnitY * Knee, m_ForwardVector), ~0, ahead);
+        foreach (var hit in ahead)
+        {
+            if (hit.Distance > LeapLength / 2) break;
+            if (hit.Collider.Node.Get<PathItemCollision>()?.PathItem is LethalObstacle)
+                return hit.Collider.Bounds.Center.Y + hit.Collider.Bounds.Size.Y / 2 - Node.Position.Y + Knee;
+        }
+        return 0;
     }
 
     void Fall()
