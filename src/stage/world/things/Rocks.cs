@@ -88,11 +88,8 @@ static class Rocks
         clay.Box(V(0, 0.9f, 0), V(0.68f, 1.0f, 0.55f), 0.2f).Box(V(0, 1.5f, -0.48f), V(0.60f, 0.15f, 0.2f), 0.08f);
         clay.Paint((p, old) => Mix(old, Hex(0x6FAE4A), Smooth(0.30f, 0.60f, Noise(p.X * 2.2f, p.Y * 2.2f, p.Z * 2.2f) - 0.45f + p.Y * 0.15f)));
         var shape = clay.Build(0.27f, 1.1f, 0.2f);
-        Vector3 dark = Hex(0x5A6650);
         shape.Dome(V(0, 0.86f, -0.54f), V(0.17f, 0, 0), V(0, 0.24f, 0), 0.16f, [(1, Hex(0xC8D2BC), Hex(0x8E9C84))], 9);
-        foreach (float lip in (float[])[0, 1])
-            shape.Loft([V(-0.34f, 0.50f, -0.55f), V(0, 0.30f - lip * 0.05f, -0.60f), V(0.34f, 0.50f, -0.55f)],
-                _ => 0.05f, _ => Mix(dark, Hex(0xC2CDB4), lip * 0.5f), 5, 4);
-        return shape.Eyes(V(0, 1.17f, -0.55f), 0.32f, 0.18f).Join(Plants.Fern(2, 0x2F7A42, 0x8CCB4A, 0.6f, 6), Matrix4x4.CreateTranslation(0, 1.85f, 0));
+        return shape.Eyes(V(0, 1.17f, -0.55f), 0.32f, 0.18f).Smile(V(0, 0.42f, -0.57f), 0.30f)
+            .Join(Plants.Fern(2, 0x2F7A42, 0x8CCB4A, 0.6f, 6), Matrix4x4.CreateTranslation(0, 1.85f, 0));
     }
 }

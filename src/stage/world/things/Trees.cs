@@ -44,7 +44,7 @@ static class Trees
             : crown == Crown.Flat ? clay.Wrap(middle + V(0, 0.2f, 0), 21, 10, 1, 0.40f)
             : clay.Build(isPlain ? 0.42f : 0.58f, 1, 0.40f);
         var leaves = Clumps(form, deep, high, foot, tip, crown == Crown.Flat ? 0.32f : 0.60f);
-        if (!isFar && !isPlain) leaves.Fluff(100, 0.34f, 1.08f, seed, 0, 0.50f, deep.X > deep.Y ? 0.12f : 0.03f, lowest: -0.15f);
+        if (!isFar && !isPlain) leaves.Fluff(60, 0.36f, 1.08f, seed, 0, 0.50f, deep.X > deep.Y ? 0.12f : 0.03f, lowest: -0.15f);
         return shape.Join(leaves);
     }
 

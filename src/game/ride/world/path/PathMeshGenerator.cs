@@ -16,7 +16,7 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
     public const float CLIFF_TEXTURE_HEIGHT = 6.0f;
     public static readonly int[] COLS_TO_IGNORE_FOR_DROPOFF_COLOUR = [0, 1, 8, 9];
     public static readonly float[] DROP_OFF_GRADIENT = [1.0f, 0.66f, 0.33f];
-    const float Level = 0.1f, FullyRaised = 0.8f;
+    const float Level = 0.1f, Low = 0.3f, FullyRaised = 0.8f;
     public const byte NORMAL_PATH = 96;
     public const byte ALTERNATE_PATH = 160;
 
@@ -101,7 +101,7 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
 
     static Color32 ColourOfStep(float height)
     {
-        byte part = (byte)(BYTE * MathF.Min(1, height / FullyRaised));
+        byte part = (byte)(BYTE * Math.Clamp((height - Low) / (FullyRaised - Low), 0, 1));      // a bank that just begins would be a hair on the road
         return new(part, part, part);
     }
 
