@@ -130,7 +130,12 @@ static unsafe class Drawing
         if (isFirst) isEmpty = false;
         if (effects == 0 && scale >= 1)
         {
-            Draw(camera, target?.Frame ?? WindowFrame, x, y, w, h);
+            if (whole && target is { HasSmoothEdges: true } && Host.Samples > 1 && (camera.Backdrop is Backdrop.Sky or Backdrop.Color))
+            {
+                Draw(camera, target.SmoothFrame, 0, 0, w, h);
+                Gpu.Blit(target.SmoothFrame, 0, 0, w, h, target.Frame, 0, 0, w, h);
+            }
+            else Draw(camera, target?.Frame ?? WindowFrame, x, y, w, h);
             return;
         }
 

@@ -7,6 +7,7 @@ public sealed unsafe class RenderTexture : Texture
 {
     static readonly List<RenderTexture> resting = [];
     Gpu.Handle? frame, depth;
+    SmoothFrame? smooth;
     bool isLent;
     int returned;                                    // in which frame
 
@@ -46,6 +47,10 @@ public sealed unsafe class RenderTexture : Texture
         }
     }
     const int Patience = 60;                         // frames
+
+    /// <summary>Drawn with smooth edges where the window is. For pictures that are shown large.</summary>
+    public bool HasSmoothEdges { get; init; }
+    internal uint SmoothFrame => (smooth ??= new()).Id(Width, Height, Host.Samples);
 
     internal uint Frame
     {
@@ -132,6 +137,7 @@ public sealed unsafe class RenderTexture : Texture
         base.Released();
         frame?.Free();
         depth?.Free();
-        (frame, depth) = (null, null);
+        smooth?.Free();
+        (frame, depth, smooth) = (null, null, null);
     }
 }

@@ -2,7 +2,7 @@ using Silk.NET.OpenGL;
 
 namespace Engine;
 
-/// <summary>The window's picture with several samples for each pixel, brought down to one when the cameras are done.</summary>
+/// <summary>A picture with several samples for each pixel, brought down to one when the cameras are done.</summary>
 sealed class SmoothFrame
 {
     Gpu.Handle? frame, color, depth;
@@ -18,6 +18,14 @@ sealed class SmoothFrame
         color = Attach(FramebufferAttachment.ColorAttachment0, InternalFormat.Rgba8);
         depth = Attach(FramebufferAttachment.DepthAttachment, InternalFormat.DepthComponent24);
         return frame.Id;
+    }
+
+    internal void Free()
+    {
+        frame?.Free();
+        color?.Free();
+        depth?.Free();
+        (frame, color, depth) = (null, null, null);
     }
 
     Gpu.Handle Attach(FramebufferAttachment place, InternalFormat format)

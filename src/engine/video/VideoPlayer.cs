@@ -127,7 +127,7 @@ public sealed class VideoPlayer : Component
             eye ??= root.Find<Camera>(inactive: true);
             actors.AddRange(root.All<IFilmed>(inactive: true));
         }
-        if (Picture is not { } old || old.Width != film.Width || old.Height != film.Height) Picture = new(film.Width, film.Height);
+        if (Picture is not { } old || old.Width != film.Width || old.Height != film.Height) Picture = new(film.Width, film.Height) { HasSmoothEdges = true };
         if (eye is { Exists: true })
         {
             eye.Enabled = false;

@@ -34,12 +34,12 @@ static class IntroTree
 
     public static Shape MakeWood()
     {
-        static float Rib(Vector3 p) => MathF.Sin(MathF.Atan2(p.X, p.Z - 0.5f) * 13 + p.Y * 0.7f);
+        static float Rib(Vector3 p) => MathF.Sin(MathF.Atan2(p.X, p.Z - 0.5f) * 7 + p.Y * 0.7f);
         var clay = new Clay { Blend = 0.5f, Gloss = 0, Ink = Hex(0xA87A58), Bump = p => 0.045f * Rib(p) };
         clay.Limb(V(-0.1f, -7, 0.6f), V(0.25f, -0.5f, 0.5f), 1.5f, 0.74f).Limb(V(0.25f, -0.5f, 0.5f), V(-0.25f, 2.8f, 0.5f), 0.74f, 0.55f)
             .Limb(V(-0.25f, 2.8f, 0.5f), V(0.15f, 6.6f, 0.6f), 0.55f, 0.34f);
         clay.Paint((p, ink) => Mix(ink * 0.74f, ink * 1.12f, 0.5f - 0.5f * Rib(p)));
-        var wood = clay.Build(0.30f, 0.9f, 0.2f);
+        var wood = clay.Build(0.22f, 0.9f, 0.2f);
         for (int i = 0; i < 10; i++)
             wood.Loft([V(0, Branch(i).path[0].Y - 0.35f, 0.5f), .. Branch(i).path], t => 0.27f * (1.12f - t), t => Mix(Hex(0x94694A), Hex(0xB98A60), t), 10, 7);
         return wood;
@@ -63,9 +63,9 @@ static class IntroTree
                     V(0.62f, 0.44f + 0.16f * Hash(i * 7 + j), 0.45f));
         // the far side of the crown closes it behind the trunk, in shade; only toward the tips the sky looks through
         for (int i = 0; i < 10; i++)
-            for (int j = 0; j < 4; j++)
+            for (int j = 0; j < 5; j++)
                 clay.Egg(Bend(Branch(i).path, 0.05f + 0.22f * j) + V(0, 0.62f + 0.2f * Hash(i * 5 + j), Behind + 0.5f * Hash(i + j * 3)),
-                    V(0.72f, 0.62f, 0.45f));
+                    V(0.78f, 0.82f, 0.45f));
         clay.Paint((p, _) => Mix(Mix(Hex(0x4FA56E), Hex(0xC8EC82), Smooth(-0.5f, 0.45f, MathF.Sin(p.Y * 4.7f + 1) * 0.3f + (p.Y - 2.5f) * 0.09f)),
             Hex(0x3F8C74), 0.8f * Smooth(Behind - 0.9f, Behind - 0.2f, p.Z) * Smooth(6, 4.8f, p.Y)));
         return clay.Build(0.36f, 1, 0.25f).SeenFrom(V(-6, 3, -14), V(6, 0, -12), V(0, -2, -10)).Leafy(0.62f).Fluff(2000, 0.26f, 1.10f, 1, 0, 0.5f);

@@ -360,6 +360,21 @@ public class DrawingTests
         Assert.Equal(new(0, 0, 255), photo.Eye.Target.Pixels[32 * 64 + 32]);
     }
 
+    [Theory]
+    [InlineData(0, true, false)]
+    [InlineData(4, false, false)]
+    [InlineData(4, true, true)]
+    public void Films_have_smooth_edges_where_the_window_has(int samples, bool isWanted, bool isSmooth)
+    {
+        using var photo = new Photo();
+        Host.Samples = samples;
+        Photo.Quad("unlit", Red).Node.LocalAngles = new(0, 0, 20);
+        photo.Eye.Target = new RenderTexture(64, 64) { HasSmoothEdges = isWanted };
+        photo.Game.Frame(2);
+        Assert.Equal(new(255, 0, 0), photo.Eye.Target.Pixels[32 * 64 + 32]);
+        Assert.Equal(isSmooth, photo.Eye.Target.Pixels.Any(it => it.R is > 20 and < 235));
+    }
+
     sealed class Overlay : Component
     {
         public int Presses;

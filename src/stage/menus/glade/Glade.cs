@@ -71,7 +71,7 @@ sealed class Glade : StageModule
         Put(home, "Garland", V(0, 0, 2.25f));
         foreach (int side in (int[])[-1, 1])
         {
-            Put(home, "Lantern", V(1.62f * side, 1.52f, 1.9f));
+            Put(home, "Lantern", V(1.62f * side, 1.52f, 1.9f), 1, -32 * side);
             GladeAir.Shine(home, V(1.62f * side, 1.72f, 1.6f), 1.1f + 0.5f * Hash(number * 2 + side));
         }
         for (int i = 0; i < 2; i++)

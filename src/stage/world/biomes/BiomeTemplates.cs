@@ -91,7 +91,7 @@ sealed class BiomeTemplates : StageModule
         var it = new Material(Shader.Find("Velmora/Road")!) { Name = look.Asset + "Road" };
         it.Set("_MainTex", Repeating($"Pictures/Ride/{look.Asset}Road"));
         it.SetTiling("_MainTex", new(1, RoadTiles), default);
-        it.Set("_Cliff", Ink(Hex(look.Road.Dark) * 1.1f));
+        it.Set("_Cliff", Ink(Hex(look.Road.Dark) / Hex(look.Road.Earth) * 0.85f));      // it shades the painted earth
         return it;
     }
 
@@ -149,7 +149,7 @@ sealed class BiomeTemplates : StageModule
         var road = bed.Add<PathMeshGenerator>();
         road.m_MeshName = "Road";
         road.m_VertexRepositioningRatio = 0.25f;
-        road.m_DropOffColor = new(138, 92, 90);
+        road.m_DropOffColor = new(106, 82, 72);
         road.m_ShowsSteps = true;
         road.m_RaisedColor = new(143, 142, 137);
 

@@ -23,7 +23,7 @@ static class Trees
             {
                 var (sin, cos) = MathF.SinCos(i * 2.1f + R(6) * 2);
                 shape.Loft([V(0, 0.75f, 0), V(sin * 0.5f, 0.25f, cos * 0.5f), V(sin * 1.15f, -0.15f, cos * 1.15f)],
-                    u => 0.20f * (1.1f - u), _ => wood * 0.9f, 2, 4);
+                    u => 0.20f * (1.1f - u), _ => wood * 0.62f, 2, 4);
             }
         var middle = stem[3] + V(0, 0.4f, 0);
         if (isFar && crown == Crown.Flat)      // too thin for coarse clay
