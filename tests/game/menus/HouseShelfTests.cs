@@ -191,6 +191,20 @@ public class HouseShelfTests
     }
 
     [Fact]
+    public void Whoever_is_led_to_another_horse_on_the_way_can_still_touch_them()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        visit.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
+        visit.Game.Seconds(3);
+        var menu = (MainMenuView)HubVisit.Flow.CurrentView!;
+        menu.Meet(eCharacterId.CRIMSON);
+        visit.Game.Seconds(0.2f);
+        menu.m_ScrollItemController.ScrollTo(eCharacterId.LILY);
+        visit.Game.Seconds(4);
+        Assert.True(Vorel.TouchInput.TouchManager.Instance.IsHandlingTouches);
+    }
+
+    [Fact]
     public void Behind_an_open_shelf_no_button_feels_a_key_or_is_seen_and_the_paused_ride_stays_silent()
     {
         using var play = new Earned.Play();

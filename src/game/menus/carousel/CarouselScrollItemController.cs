@@ -16,6 +16,7 @@ public class CarouselScrollItemController : ScrollItemController
     [Stored] public Sound? m_ScrollSFX;
     CarouselVoiceoverEventHandler? m_voiceEventHandler;
     Action? m_OnScrollCompleted;
+    bool isDeaf;                                                   // until the horses stand
 
     /// <summary>Somebody has found out that there are more horses.</summary>
     public bool WasTurned { get; private set; }
@@ -60,14 +61,23 @@ public class CarouselScrollItemController : ScrollItemController
         }
     }
 
-    /// <summary>Who switches touches off switches them on again in its callback.</summary>
+    /// <summary>Of two ways only the last one's end is told, and one that a finger breaks off has none.</summary>
     public void ScrollTo(eCharacterId? characterId, bool scrollToClosest = true, bool ignoreCurrentIndex = false,
         bool disableTouches = false, Action? onComplete = null)
     {
         if (characterId is null) return;
         m_OnScrollCompleted = onComplete;
         if (disableTouches) TouchManager.Instance.IsHandlingTouches = false;
+        isDeaf |= disableTouches;
         ScrollTo(CarouselItemManager.SCROLL_TO_SPEED, characterId.Value.EnumToAssetName(), scrollToClosest, ignoreCurrentIndex);
+    }
+
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        if (!isDeaf || IsScrolling || FlowManager.Current is not { IsBusy: false }) return;
+        isDeaf = false;
+        TouchManager.Instance.IsHandlingTouches = true;
     }
 
     public void OnViewOpened() => NotifyObservers(ScrollItemNotifyState.ItemSnapped);
