@@ -205,7 +205,7 @@ sealed class MainMenuScene : StageModule
 
     static Node Corners(Node signs, MainMenuView view)
     {
-        var home = new Node("Corners", signs);
+        var home = new Node("Corners", signs) { LocalPosition = V(0, 0, -20) };
         home.Add<HidesFromShelf>();
         view.m_TreeTopButton = Ui.Corner(home, "TreeTopButton", "Tree");
         var trophies = Ui.Button<TrophyButton>(home, "TrophyButton", "Trophy", -318, 302, 0, InterfaceAtlas.Buttons, 92, TouchPriority.Interface1);

@@ -58,12 +58,15 @@ sealed class ComesInMiddle : Component
 /// <summary>Nothing looks out from behind the page with pictures of other games.</summary>
 sealed class HidesFromShelf : Component
 {
-    const float Usual = -20, Unseen = 1000;                        // behind all that the interface's camera sees
+    const float Unseen = 1000;                                     // behind all that the interface's camera sees
+
+    bool isHidden;
 
     protected override void OnFrame()
     {
-        float depth = MenuParts.HasShelf ? Unseen : Usual;
-        if (Node.LocalPosition.Z != depth) Node.LocalPosition = Node.LocalPosition with { Z = depth };
+        if (MenuParts.HasShelf == isHidden) return;
+        isHidden = !isHidden;
+        Node.LocalPosition += V(0, 0, isHidden ? Unseen : -Unseen);
     }
 }
 

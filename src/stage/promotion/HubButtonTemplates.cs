@@ -31,6 +31,7 @@ sealed class HubButtonTemplates : StageModule
     static Node Make(string name, Func<Node, Renderer, VorelNetworkHubButtonUIEffect> effect)
     {
         var root = new Node(name);
+        root.Add<HidesFromShelf>();
         var place = new Node("Place", root) { LocalPosition = V(X, Y, Z) };
         Ui.Follow(place, Edge.Left);
         var slide = new Node("Slide", place) { LocalPosition = V(0, -Below, 0) };

@@ -38,12 +38,21 @@ static class Moments
         ["falling"] = new(p => { Gallop(p); Fall(p); return 0; }, Ride),
         ["power"] = new(p => { Gallop(p); State.TriggerPowerup(); p.Game.Seconds(1); return 0; }, Ride),
         ["seen from the side"] = new(p => { Gallop(p); FrameUpdateVariables.IsSideScrolling = true; p.Game.Seconds(1); return 0; }, Ride),
+        ["friends see a fall"] = new(p => { Friends(p); Fall(p); return 0; }, Ride),
         ["best of all"] = new(p => { Gallop(p, flowers: 12); State.PetalsCollected = 450; return 0; }, Ride),
         ["pause opens"] = new(p => { Gallop(p); Scene.m_GameScenePause.OnPauseButtonFired(); p.Wait(0.2f); return 0; }, Ride),
         ["paused"] = new(p => { Pause(p); return 0; }, Ride),
         ["countdown"] = new(p => { Pause(p); Play.Flow.TriggerAction("CLOSE"); p.Until<GameSceneView>(0.7f); return 0; }, Ride),
         ["shelf in the pause"] = new(p => { Pause(p); OpenShelf(p); return 0; }, Ride),
 
+        ["last heart lost on a slope"] = new(p =>
+        {
+            Gallop(p);
+            while (State.PlayerHealth > 1) State.m_HealthUI.LoseHeart();
+            State.SetCurrentState(ePlayerStateId.HILLSLIDE_ACCELERATION_STATE);
+            State.OnPathItemCollision(Scene.Node.Find<ObstacleGenerator>()!.FetchPathItem("Rock")!);
+            return State.FailedDuringHillslide ? State.EmbersCollected : throw new InvalidOperationException("The slope is over.");
+        }, Ride),
         ["last heart lost"] = new(p => { Gallop(p); return Lose(p, 0.5f); }, Ride),
         ["offer"] = new(p => { Gallop(p, Offer); int owed = Lose(p); p.Until<InsertCoinsPopupView>(0.8f); return owed; }, Ride, 20),
         ["hearts paid"] = new(p => { Gallop(p, Offer); int owed = Lose(p); BuyHearts(p); p.Wait(0.3f); return owed + 20; }, Ride, 20),
@@ -103,8 +112,11 @@ static class Moments
         ["armour for sale"] = new(p => { Shelf(p, eActivity.ARMOR); return 0; }, Ride),
         ["armour paid"] = new(p => { Buy(p, eActivity.ARMOR); p.Wait(0.2f); return 0; }, Ride),
         ["armour in smoke"] = new(p => { Buy(p, eActivity.ARMOR); p.Until<StableView>(0.4f); return 0; }, Ride),
+        ["armour admired"] = new(p => { Buy(p, eActivity.ARMOR); p.Until<StableView>(3); return 0; }, Ride),
+        ["thought tapped"] = new(p => { Think(p); return 0; }, Ride),
         ["decoration paid"] = new(p => { Buy(p, eActivity.DECOR); p.Wait(0.2f); return 0; }, Ride),
         ["decoration drops"] = new(p => { Buy(p, eActivity.DECOR); p.Until<StableView>(0.3f); return 0; }, Ride),
+        ["decoration sized"] = new(p => { Buy(p, eActivity.DECOR); p.Until<StableView>(3); Drag(p); Headless.Wheel(Input.Mouse, 4); p.Game.Frame(2); return 0; }, Ride),
         ["decoration dragged"] = new(p => { Buy(p, eActivity.DECOR); p.Until<StableView>(3); Drag(p); return 0; }, Ride),
         ["food paid"] = new(p => { Buy(p, eActivity.FOOD); p.Wait(0.2f); return 0; }, Ride, 60),
         ["stable closes"] = new(p => { Stable(p).m_HomeButton!.OnButtonFire(); p.Wait(0.15f); return 0; }, Ride),
@@ -165,6 +177,13 @@ static class Moments
         State.EmberUI.EmberCount = 30;
         p.Game.Until(() => TrophyManager.Instance.GetEarnedTrophies(true).Count > 0, 5);
         return 0;
+    }
+
+    static void Friends(Play p)
+    {
+        Gallop(p);
+        FrameUpdateVariables.IsSideScrolling = true;
+        p.Game.Until(() => Scene.m_ExtraGuardianSpawner!.m_ExtraGuardianRight.IsInMatchingState, 20);
     }
 
     static void Fall(Play p)
@@ -295,6 +314,15 @@ static class Moments
     }
 
     static void Buy(Play p, eActivity activity) => Shelf(p, activity).m_ItemPurchaseButton.OnButtonFire();
+
+    static void Think(Play p)
+    {
+        var thoughts = Stable(p).m_StableBubbleHintManager!;
+        StableDataManager.Instance.DecreaseAppetite(eCharacterId.LILY, 0.5f);
+        p.Game.Until(() => thoughts.m_BubbleHint.IsShowing, 60);
+        p.Wait(1.2f);
+        Tap(p, thoughts.m_BubbleHint.m_Bubbles[^1].Node);
+    }
 
     static void Drag(Play p)
     {

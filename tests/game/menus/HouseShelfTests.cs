@@ -191,10 +191,11 @@ public class HouseShelfTests
     }
 
     [Fact]
-    public void Below_an_open_shelf_no_button_feels_a_key_and_the_paused_ride_stays_silent()
+    public void Behind_an_open_shelf_no_button_feels_a_key_or_is_seen_and_the_paused_ride_stays_silent()
     {
         using var play = new Earned.Play();
         Earned.Moments.All["shelf in the pause"].Reach(play);
+        Assert.False(IsButtonSeen());
         play.Game.Press(Keys.Right);
         Assert.All(Node.Everywhere<Vorel.UI.Components.KeyFocus>(), it => Assert.Null(it.Chosen));
         play.Game.Press(Keys.Escape);
@@ -202,6 +203,13 @@ public class HouseShelfTests
         Assert.False(IsOpen);
         Assert.IsType<PausePopupView>(FlowManager.Instance.CurrentView);
         Assert.True(Vorel.Audio.AudioManager.Instance.IsPausedLoopingSFX);
+        Assert.True(IsButtonSeen());
+
+        static bool IsButtonSeen()
+        {
+            var eye = Vorel.Cameras.CameraManager.Instance.GUICamera!;
+            return eye.ToScreen(Node.Everywhere<VorelNetworkHubButton>().Single().m_Button!.Node.Position).Z < eye.Far;
+        }
     }
 
     [Fact]

@@ -43,7 +43,7 @@ public sealed class RideBook(PlayerContext player)
     {
         if (isClosed || player.RideDefinition is null) return;
         if (heartPrice > 0) EmberManager.Instance.GiveEmbers(HeartsBack, heartPrice);         // paid, but never ridden on
-        Close(player.IsEndOfRunState ? eRideEnd.LOST : eRideEnd.LEFT);
+        Close(player.IsEndOfRunState || player.FailedDuringHillslide ? eRideEnd.LOST : eRideEnd.LEFT);
     }
 
     /// <summary>Nothing is written twice; the answer is for the celebration.</summary>

@@ -79,7 +79,11 @@ public sealed partial class PlayerContext
         if (PlayerHealth == 1 && RewardedFilm.IsThere(INSERT_COINS_LOCATION)) AdvertisementHelper.PreloadAdvertisement(INSERT_COINS_LOCATION, false);
         if (isLost)
         {
-            if (IsInHillSlide) FailedDuringHillslide = true;
+            if (IsInHillSlide)
+            {
+                FailedDuringHillslide = true;
+                Book.OnLastHeart();
+            }
             else SetCurrentState(ePlayerStateId.FAILEDRUN_STATE);
         }
         m_PowerupContext?.StopPowerup();
