@@ -31,6 +31,22 @@ public class StableShopTests
         visit.Game.Seconds(1);
     }
 
+    [Fact]
+    public void While_things_slide_onto_the_shelf_none_is_seen_beside_it()
+    {
+        using var visit = new StableVisit();
+        visit.Tap(Node.Everywhere<ActivityScrollableObject>().First(it => it.ActivityName == eActivity.BRUSH).Node.Position);
+        const float Bottom = -384;                                        // of the screen
+        float middle = visit.Tray.ItemContainersManager!.Node.Position.X;
+        for (int i = 0; i < 120; i++)
+        {
+            visit.Game.Frame();
+            foreach (var thing in Node.Everywhere<StableItem>())
+                if (MathF.Abs(thing.Node.Position.X - middle) > 250 && thing.Node.Position.Y > Bottom)
+                    Assert.True(thing.m_ScaledItems!.WorldScale.X < 0.01f, $"{thing.Node.Parent!.Name} in frame {i}");
+        }
+    }
+
     /// They are in the purse from the start, so they can be spent before the counter has seen them.
     [Fact]
     public void Embers_that_still_fly_can_be_spent_and_nobody_owes_any()

@@ -52,6 +52,8 @@ sealed class ShelfEdge : Component
 
     [Stored] public Node m_Face = null!;
 
+    protected override void OnEnabled() => OnLateFrame();           // else it is seen for a moment where none can be
+
     protected override void OnLateFrame()
     {
         var way = Node.Position - Middle;
