@@ -46,6 +46,18 @@ public class StableWordsTests
         Assert.DoesNotContain(VoiceoverResourcesData.WHEEL_HINT, said);
     }
 
+    [Fact]
+    public void Who_goes_on_to_another_shelf_is_not_asked_again_about_the_last_one()
+    {
+        using var visit = new StableVisit();
+        CustomSaveManager.Instance.HasViewedRoom = false;
+        var said = Listen();
+        visit.Choose(eActivity.DECOR);
+        visit.Choose(eActivity.FOOD);
+        visit.Game.Seconds(45);
+        Assert.Single(said, VoiceoverResourcesData.FTUX_11_ROOM_DECOR);
+    }
+
     [Theory]
     [InlineData(eActivity.FOOD), InlineData(eActivity.BRUSH)]
     public void A_tap_on_what_the_horse_thinks_of_leads_there(eActivity wish)
