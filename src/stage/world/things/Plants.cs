@@ -158,14 +158,14 @@ static class Plants
     /// <summary>Three of them, for a little way above the leaves.</summary>
     public static Shape Butterflies(int seed, int ink, int rim, bool isFar = false)
     {
-        var shape = new Shape { Gloss = 0, Sway = 1 };
+        var shape = new Shape { Gloss = 0, Sway = 1, Glow = 0.45f };      // bright, from whichever side the light comes
         for (int i = 0; i < 3; i++)
         {
             var at = V((Hash(seed + i) - 0.5f) * 2.4f, i * 0.45f, (Hash(seed + i + 5) - 0.5f) * 2);
             foreach (int side in (int[])[-1, 1])
                 foreach (float up in (float[])[0.20f, -0.13f])      // two wings a side, a little folded
                     shape.Leaf([at, at + V(side * 0.15f, up * 0.7f, 0.08f), at + V(side * 0.28f, up * 1.1f, 0.04f)], V(0, 1, 0),
-                        t => (up > 0 ? 0.17f : 0.13f) * MathF.Sin(MathF.PI * (0.12f + t * 0.70f)), t => Mix(Hex(ink), Hex(rim), t * t), isFar ? 1 : 2);
+                        t => (up > 0 ? 0.17f : 0.13f) * MathF.Sin(MathF.PI * (0.12f + t * 0.77f)), t => Mix(Hex(ink), Hex(rim), t * t), isFar ? 1 : 2);
         }
         return shape;
     }
