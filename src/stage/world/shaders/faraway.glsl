@@ -18,7 +18,7 @@ void main() {
     float mist = clamp(1. - (at.y - _FogHeight) / max(_Gradient, .01), 0., 1.);
     float away = min(1., length(eye.xz - at.xz) / 280.);      // side monuments come near
     float air = max(max(mix(color.a, 1., .4 * weather.x), smoothstep(.0095, .019, fog.w)), mist * mist * .85) * away * away;
-    c = sqrt(mix(tone(r), fog.rgb * fog.rgb, max(air, _Beside * .94 * fogAt(at))));
+    c = sqrt(mix(tone(r), fog.rgb * fog.rgb, max(air, _Beside * .8 * fogAt(at))));
     gl_Position = seen(at);
 }
 [fragment]
