@@ -212,6 +212,7 @@ sealed class MainMenuScene : StageModule
         Ui.Follow(trophies.Node, Edge.Left);
         var badge = trophies.m_NotificationSprite = Ui.Picture(trophies.Node, "Badge", "Badge", 40, 38, -1, MenuAtlas.Path);
         trophies.m_NotificationText = Ui.Label(badge.Node, "Number", "", 0, 0, 34, 26, 19, 0xFFFFFF).Node.Get<WorldText>();
+        Breathe(badge.Node, 1, 1.25f);
         view.m_TrophyButton = trophies;
         var grownUps = Ui.Button<InfoMenuButton>(home, "SettingsButton", "GrownUps", -446, -318, 0, InterfaceAtlas.Buttons, 56, TouchPriority.Interface1);
         Ui.Follow(grownUps.Node, Edge.Left);

@@ -25,6 +25,13 @@ abstract class ShowingHand : Component
     /// <summary>Where the gesture begins and ends, in units of the screen; nothing while none is wanted.</summary>
     protected abstract (Vector3 from, Vector3 to)? Way { get; }
 
+    /// <summary>Now, instead of what it was showing.</summary>
+    protected void ShowAtOnce()
+    {
+        m_Hand.StopHint();
+        (idle, passes) = (m_Patience, 0);
+    }
+
     protected override void OnFrame()
     {
         bool isBusy = !Input.IsIdle || Way is null;

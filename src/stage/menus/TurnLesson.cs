@@ -1,14 +1,17 @@
 using VelMora.Extensions;
+using Vorel.Audio.Voiceovers;
 using Vorel.Flow;
 using Vorel.Patterns.Observer;
 
 namespace Velmora.Stage;
 
 /// <summary>There are ten horses: until somebody has turned the carousel, arrows stand at both sides, and after a while a hand shows how.
-/// Whoever lingers at a horse that is still too dear is shown the way back to one that can be ridden.</summary>
+/// Whoever is told to tap the green button sees that instead. Whoever lingers at a horse that is still too dear is shown the way back to one that can be ridden.</summary>
 sealed class TurnLesson : ShowingHand, IObserver
 {
     const float Reach = 190, High = -20, Pace = 3, Lingering = 4, Soon = 3, Later = 9;
+
+    static readonly Vector3 button = V(232, -226, -100);
 
     static bool isKnown;
     static TurnLesson() => Memory.OnNextChild(() => isKnown = false);
@@ -17,6 +20,7 @@ sealed class TurnLesson : ShowingHand, IObserver
     [Stored] public List<Node> m_Arrows = [];
     readonly float[] shown = new float[2];
     float rest;
+    bool tapsButton;
     int wayBack;                                                    // to the left or right; 0: this one can be ridden
 
     public static void Make(Node signs, CarouselItemManager carousel)
@@ -36,10 +40,23 @@ sealed class TurnLesson : ShowingHand, IObserver
     protected override void OnFirstFrame()
     {
         m_Carousel.RegisterObserver(this);
+        VoiceoverManager.VoiceoverStarted += OnLine;
         if (!CustomSaveManager.Instance.HasViewedStable) m_Patience = Soon;                // the fairy speaks of it
     }
 
-    protected override void OnDestroyed() => m_Carousel?.UnregisterObserver(this);
+    protected override void OnDestroyed()
+    {
+        m_Carousel?.UnregisterObserver(this);
+        VoiceoverManager.VoiceoverStarted -= OnLine;
+    }
+
+    // The hand shows what the fairy speaks of.
+    void OnLine(ManagedVoiceover line)
+    {
+        bool asksForTap = line.Resource?.Name == VoiceoverResourcesData.SELECT_HORSE_TAP;
+        if (asksForTap || tapsButton) ShowAtOnce();
+        tapsButton = asksForTap;
+    }
 
     public void OnNotify(ISubject subject, object args)
     {
@@ -48,7 +65,7 @@ sealed class TurnLesson : ShowingHand, IObserver
             case CarouselItemManager.eScrollerNotification.SNAPPED: wayBack = FindWayBack(); break;
             case CarouselItemManager.eScrollerNotification.SCROLL_STARTED or CarouselItemManager.eScrollerNotification.SCROLL_TOUCH_MOVE
                 or CarouselItemManager.eScrollerNotification.SCROLL_FINISHED:
-                isKnown = true;
+                (isKnown, tapsButton) = (true, false);
                 break;
         }
     }
@@ -76,6 +93,7 @@ sealed class TurnLesson : ShowingHand, IObserver
     {
         get
         {
+            if (tapsButton && IsFree) return (button + V(0, 150, 0), button);
             bool isNext = IsWanted(1);
             if (!isNext && !IsWanted(-1)) return null;
             float from = isNext ? Reach : -Reach;

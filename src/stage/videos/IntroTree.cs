@@ -38,6 +38,12 @@ static class IntroTree
         var clay = new Clay { Blend = 0.5f, Gloss = 0, Ink = Hex(0xA87A58), Bump = p => 0.045f * Rib(p) };
         clay.Limb(V(-0.1f, -7, 0.6f), V(0.25f, -0.5f, 0.5f), 1.5f, 0.74f).Limb(V(0.25f, -0.5f, 0.5f), V(-0.25f, 2.8f, 0.5f), 0.74f, 0.55f)
             .Limb(V(-0.25f, 2.8f, 0.5f), V(0.15f, 6.6f, 0.6f), 0.55f, 0.34f);
+        clay.Blend = 0.25f;
+        for (int i = 0; i < 10; i++)                 // so that branches grow out of the trunk
+        {
+            var path = Branch(i).path;
+            clay.Limb(V(0, path[0].Y - 0.35f, 0.5f), path[0], 0.34f, 0.31f).Limb(path[0], path[1], 0.31f, 0.20f);
+        }
         clay.Paint((p, ink) => Mix(ink * 0.74f, ink * 1.12f, 0.5f - 0.5f * Rib(p)));
         var wood = clay.Build(0.22f, 0.9f, 0.2f);
         for (int i = 0; i < 10; i++)

@@ -226,6 +226,25 @@ public class HouseShelfTests
         }
     }
 
+    /// The shelf takes a moment to come, and a key is quicker.
+    [Fact]
+    public void Who_taps_the_shelf_and_rides_on_at_once_is_not_covered_by_it()
+    {
+        using var play = new Earned.Play();
+        Earned.Moments.All["paused"].Reach(play);
+        play.Game.Until(() => VorelNetworkHubButtonManager.Current?.IsVorelNetworkHubButtonVisible() == true, 30);
+        VorelNetworkHubButtonManager.Instance.OpenVorelNetworkHub();
+        play.Game.Press(Keys.Escape);
+        play.Until<GameSceneView>(5);
+        Assert.False(IsOpen);
+
+        play.Game.Press(Keys.Escape);
+        play.Until<PausePopupView>();
+        play.Game.Until(() => VorelNetworkHubButtonManager.Current?.IsVorelNetworkHubButtonVisible() == true, 30);
+        VorelNetworkHubButtonManager.Instance.OpenVorelNetworkHub();
+        play.Game.Until(() => IsOpen);
+    }
+
     [Fact]
     public void Presents_do_not_stand_before_the_gate()
     {

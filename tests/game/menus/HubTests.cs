@@ -5,6 +5,7 @@ using VelMora.Extensions;
 using Vorel.Achievements;
 using Vorel.AgeGates;
 using Vorel.AgeGates.Challenges;
+using Vorel.Audio.Voiceovers;
 using Vorel.Cameras;
 using Vorel.CrossPromo;
 
@@ -155,6 +156,36 @@ public class HubTests
         visit.Game.Frame(5);
         Assert.Equal(eFairyGuideStateId.FOLLOW_PATH_STATE, fairy.CurrentState!.StateId);
         visit.Game.Until(() => fairy.CurrentState!.StateId == eFairyGuideStateId.TAP_ME_STATE, 12);
+    }
+
+    /// A child that cannot read waits for a voice, and the voice speaks of what lies there.
+    [Fact]
+    public void Who_waits_is_asked_only_for_what_can_be_done_there()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        CustomSaveManager.Instance.HasViewedStable = CustomSaveManager.Instance.HasVisitedAchievements = true;
+        foreach (var (trophy, i) in TrophyManager.Instance.GetEarnedTrophies(false).Take(2).ToArray().Select((it, i) => (it, i)))
+            (trophy.IsEarned, trophy.IsRevealed, trophy.IsCollected) = (true, true, i == 0);
+        List<string> said = [];
+        VoiceoverManager.VoiceoverStarted += line => said.Add(line.Resource!.Name);
+
+        visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
+        visit.Game.Seconds(18);
+        Assert.Equal([VoiceoverResourcesData.FTUX_18_COLLECT], said);
+        visit.Tap(Node.Everywhere<MenuTrophyBanner>().First(it => !it.Trophy.IsCollected).m_CollectButton.Node);
+        visit.Game.Seconds(25);
+        Assert.Single(said);
+
+        visit.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
+        eCharacterId mint = eCharacterId.MINT;
+        visit.Go("GO_TO_STORE", "STORE_POPUP", new() { [StoreView.PARAM_KEY_CHARACTER_ID] = mint, [StoreView.EMBER_STORE_KEY] = 600 });
+        visit.Game.Seconds(25);
+        Assert.Contains(VoiceoverResourcesData.MINT_STORE, said);
+        Assert.DoesNotContain(VoiceoverResourcesData.CAROUSEL_IDLE_RANDOM_UNLOCKED, said);
+        visit.Game.Press(Keys.Escape);
+        visit.Arrive("MAIN_MENU");
+        visit.Game.Seconds(15);
+        Assert.Contains(VoiceoverResourcesData.CAROUSEL_IDLE_RANDOM_UNLOCKED, said);
     }
 
     [Fact]

@@ -46,6 +46,36 @@ public class StableWordsTests
         Assert.DoesNotContain(VoiceoverResourcesData.WHEEL_HINT, said);
     }
 
+    [Fact]
+    public void Who_goes_on_to_another_shelf_is_not_asked_again_about_the_last_one()
+    {
+        using var visit = new StableVisit();
+        CustomSaveManager.Instance.HasViewedRoom = false;
+        var said = Listen();
+        visit.Choose(eActivity.DECOR);
+        visit.Choose(eActivity.FOOD);
+        visit.Game.Seconds(45);
+        Assert.Single(said, VoiceoverResourcesData.FTUX_11_ROOM_DECOR);
+    }
+
+    /// The first time, and when somebody left in the middle and comes back.
+    [Theory]
+    [InlineData(eActivity.DECOR, VoiceoverResourcesData.FTUX_11_ROOM_DECOR), InlineData(eActivity.ARMOR, VoiceoverResourcesData.FTUX_13_ARMOR)]
+    public void A_lesson_that_was_not_finished_is_spoken_of_once_in_each_visit(eActivity lesson, string line)
+    {
+        using var visit = new StableVisit();
+        StableSaveManager.Instance.DecorFtuxComplete = StableSaveManager.Instance.ArmorFtuxComplete = false;
+        CustomSaveManager.Instance.HasViewedRoom = CustomSaveManager.Instance.HasViewedArmour = false;
+        for (int i = 0; i < 2; i++)
+        {
+            visit.RideAndReturn();
+            var said = Listen();
+            visit.Choose(lesson);
+            visit.Game.Seconds(8);
+            Assert.Single(said, line);
+        }
+    }
+
     [Theory]
     [InlineData(eActivity.FOOD), InlineData(eActivity.BRUSH)]
     public void A_tap_on_what_the_horse_thinks_of_leads_there(eActivity wish)

@@ -5,6 +5,7 @@ using Vorel.Cameras;
 using Vorel.Flow;
 using Vorel.Networking;
 using Vorel.Downloads.Requests;
+using Vorel.VorelNetwork.Hub.Button;
 using Vorel.VorelNetwork.Hub.Services;
 using Vorel.VorelNetwork.Hub.Utilities;
 
@@ -50,6 +51,11 @@ public sealed class VorelNetworkHubAdHandler : AdHandler
         base.CallService();
         if (m_AdType == AdConfig.AdType.HubButton)
         {
+            if (VorelNetworkHubButtonManager.Current is { IsHubStillWanted: false })
+            {
+                AdShowFailed(AdRewardInfo.RewardResult.None);
+                return;
+            }
             UserActivity.AddToHubTelemery(UserActivity.OpenReason, "Player");
             VorelNetworkHubAdService.PlayHubButtonAd();
             return;

@@ -108,6 +108,10 @@ public partial class VorelNetworkHubButtonManager
         PreloadAdvertisement();
     }
 
+    /// <summary>The page takes a moment to come, and a key is quicker: nobody may ride on behind it.</summary>
+    internal bool IsHubStillWanted => CurrentView is not { } view
+        || view.Key == VerificationView || view.Node.Name == ViewLocation && view.State != ViewStateId.Closing;
+
     public void VorelNetworkHubButtonTappedCallback()
     {
         LogTelemetryEventWithLocation(TELEMETRY_HUB_BUTTON_TAPPED, null);

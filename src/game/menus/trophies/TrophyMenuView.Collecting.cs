@@ -51,6 +51,7 @@ public partial class TrophyMenuView
         AudioManager.Instance.PlaySFX(m_BurnSFX, BURN_SFX_DELAY);
         m_BannersTapped++;
         LetFirstCall();
+        RemindOfPresents();
     }
 
     public void OnCollectBurnEnd(MenuTrophyBanner banner, int amount)

@@ -174,7 +174,12 @@ public partial class TrophyMenuView : TransitionView
         CustomSaveManager.Instance.HasVisitedAchievements = true;
         if (m_TrophyFtux) StartFtux();
         else if (isFirstVisit) NotifyObservers(VoiceoverEventHandler.BuildParameters(ACHIEVEMENTS_ACCESSED_FIRST_TIME_NO_TROPHY));
+        RemindOfPresents();
     }
+
+    // Who leaves them lying is told how to take them.
+    void RemindOfPresents() =>
+        Reminder.Task = m_ToCollectBanners.Exists(it => !it.Trophy.IsCollected) ? VoiceoverResourcesData.FTUX_18_COLLECT : null;
 
     public void LoadFinalAchievement(bool showIntro)
     {
@@ -207,6 +212,7 @@ public partial class TrophyMenuView : TransitionView
     protected override void OnViewClosed()
     {
         base.OnViewClosed();
+        Reminder.Task = null;
         VelmoraAnalyticsEvents.CloseAchievementMenu();
         m_MainMenuButton.ButtonFiredResponse -= OnMainMenuButtonFired;
         StopPulseHint();

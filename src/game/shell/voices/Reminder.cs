@@ -18,19 +18,20 @@ public class Instruction : Voiceover
 public sealed class Reminder : SingletonComponent<Reminder>
 {
     static string? task;
+    static View? home;                                                                      // where that is to be done
 
     Instruction? line;
     View? view;
     float rest, time;
 
-    static Reminder() => Statics.OnReset(() => task = null);
+    static Reminder() => Statics.OnReset(() => (task, home) = (null, null));
 
     /// <summary>What there is to do here while nothing else was asked for.</summary>
     public static string? Task
     {
         set
         {
-            task = value;
+            (task, home) = (value, Here);
             if (!IsInstanceNull) Instance.Await(null);
         }
     }
@@ -58,7 +59,7 @@ public sealed class Reminder : SingletonComponent<Reminder>
     {
         line = VoiceoverEventHandler.GetVoiceoverResource(said?.Name ?? task ?? "") as Instruction;
         (rest, time) = (line?.m_Again ?? 0, 0);
-        view = Here;
+        view = said == null ? home : Here;
     }
 
     static View? Here => FlowManager.Current?.CurrentView;

@@ -110,6 +110,7 @@ public partial class StableView : View
     void OnActivityChanged(eActivity activity)
     {
         VelmoraAnalyticsEvents.AddStableMenuVisited(activity.ToString());
+        Reminder.Task = null;                                                           // what the last shelf asked for is no longer here
         var seen = CustomSaveManager.Instance;
         if (activity == eActivity.ARMOR && !seen.HasViewedArmour)
         {

@@ -18,7 +18,7 @@ sealed class Glade : StageModule
             c.Shape(Root + horse.Asset + "Door", () => StableFront.OpenDoor(horse).ToSceneryMesh());
         }
         c.Shape(Root + "Doorway", () => StableFront.Doorway().ToSceneryMesh());
-        c.Shape(Root + "Lantern", () => StableFront.Lantern().ToSceneryMesh());
+        c.Shape(Root + "Lantern", () => StableFront.Lantern().Join(StableFront.Arm(), Matrix4x4.CreateTranslation(0, 0.97f, 0)).ToSceneryMesh());
         c.Shape(Root + "Garland", () => StableFront.Garland(
             [V(-1.35f, 0.05f, 0), V(-1.15f, 1.55f, 0), V(0, 2.45f, -0.05f), V(1.15f, 1.55f, 0), V(1.35f, 0.05f, 0)], Hex(0xFF9CC8), 18, 0.8f)
             .Before(Size).ToSceneryMesh());

@@ -134,13 +134,15 @@ static class StableFront
         return it;
     }
 
-    /// <summary>On an arm that reaches back to the trunk.</summary>
+    /// <summary>What a lantern hangs on: it reaches back to a wall or trunk. Pivot at the hook.</summary>
+    public static Shape Arm() => new Shape { Gloss = 0.2f }.Loft([V(0, -0.07f, -0.16f), V(0, 0.08f, 0.05f), V(0, 0.05f, 0.8f), V(0, -0.12f, 1.7f)],
+        u => 0.03f + 0.03f * u, u => Hex(0x7A4A2E) * (1.1f - 0.2f * u), 6, 5);
+
     public static Shape Lantern()
     {
         var wood = Hex(0x7A4A2E);
         var it = new Shape { Gloss = 0.2f };
         it.Loft([V(0, 0.99f, 0), V(0, 0.5f, 0)], _ => 0.018f, _ => wood, 1, 4);
-        it.Loft([V(0, 0.90f, -0.16f), V(0, 1.05f, 0.05f), V(0, 1.02f, 0.8f), V(0, 0.85f, 1.7f)], u => 0.03f + 0.03f * u, u => wood * (1.1f - 0.2f * u), 6, 5);
         it.Lathe(default, [(0.06f, -0.02f, wood), (0.20f, 0, wood), (0.20f, 0.05f, wood * 1.2f)], 8);
         it.Lathe(V(0, 0.36f, 0), [(0.23f, 0, wood * 1.2f), (0.20f, 0.06f, wood), (0.08f, 0.17f, wood), (0, 0.2f, wood)], 8);
         it.Glow = 0.9f;

@@ -44,7 +44,7 @@ sealed class ActivityLessons
         feed.m_OffsetFairyGuideItem = V(-66, 0, -70);
 
         Decorations = Context<ActivityDecorFtuxContext>(root, "DecorContext");
-        Tap<ActivityTapTrayItemState>(Decorations, shelf.Decorations);
+        SayAgain(Tap<ActivityTapTrayItemState>(Decorations, shelf.Decorations), VoiceoverResourcesData.FTUX_11_ROOM_DECOR);
         Pinch = Step<ActivityDecorFtuxState>(Decorations, eStableFtuxStateId.TEACH_ACTIVITY);
         Pinch.m_PinchOffset = V(126, 28, -80);                      // nearly level: what lies on the floor is close to the shelf
         for (int i = 0; i < 2; i++)
@@ -57,6 +57,7 @@ sealed class ActivityLessons
 
         Armour = Context<ActivityArmorFtuxContext>(root, "ArmorContext");
         ArmourTap = Tap<ActivityArmorTapTrayItemState>(Armour, shelf.Armour);
+        SayAgain(ArmourTap, VoiceoverResourcesData.FTUX_13_ARMOR);
         // "Let's try it on a ride": nothing else is asked for now. What armour gives is explained to somebody who lingers.
         var ride = Point(eStableFtuxStateId.TEACH_ACTIVITY, 5);
         (ride.m_FairyPosition, ride.m_PulseHintLocation) = (guide.Hints.m_PlayButtonFairyAnchor, guide.Hints.m_PlayButtonPulseAnchor);
@@ -95,6 +96,9 @@ sealed class ActivityLessons
         (step.m_VoString, step.m_VOName) = (ActivityPointAtObjectState.POINT_AT_OBJECT_STATE_VO, line);
         return step;
     }
+
+    // The first time the stable itself says it; whoever left before the end and comes back would see the fairy point without a word.
+    static void SayAgain(ActivityTapTrayItemState step, string line) => Say(step, line).m_PlayVOOnce = step.m_SpeaksIntoSilence = true;
 
     T Tap<T>(ActivityFtuxContext context, StableItemManager manager) where T : ActivityTapTrayItemState, new()
     {

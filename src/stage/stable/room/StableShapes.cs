@@ -6,6 +6,7 @@ static class StableShapes
 {
     const float Radius = 4.5f, Height = 5.4f, Bow = 3.7f;
     const float Rope = 1;                                           // from a lamp to its hook
+    static readonly Vector3 Hook = V(2.8f, 2.15f + Rope, 1.25f);
     const int Planks = 34;
 
     /// <summary>Where the eye comes in and where it stays. It only looks ahead, so nothing here needs a back.</summary>
@@ -67,9 +68,10 @@ static class StableShapes
         return it;
     }
 
-    // A root that carries the roof, a stall's rail.
+    // A root that carries the roof, a stall's rail, the lamp's arm.
     static void Side(Shape on, int side)
     {
+        on.Join(StableFront.Arm(), Matrix4x4.CreateTranslation(Hook.X * side, Hook.Y, Hook.Z));
         on.Loft([V(4.3f * side, -0.3f, 0.4f), V(3.75f * side, 1.4f, 0.9f),
             V(3.35f * side, 3.0f, 1.2f), V(1.6f * side, 4.7f, 1.3f), V(-0.2f * side, 5.1f, 1.3f)],
             t => 0.42f - 0.2f * t + 0.3f * MathF.Exp(-t * 12), t => Mix(Hex(0x7A5038), Hex(0xB07E54), t) * (1 + 0.07f * MathF.Sin(t * 50)), 16, 9);
@@ -102,7 +104,7 @@ static class StableShapes
         ("Hay0", V(-3.0f, 0, 1.5f), () => Hay(1).Sized(1.15f)), ("Hay1", V(3.3f, 0, 1.7f), () => Hay(4).Sized(0.9f, 2)),
         ("Bucket0", V(2.05f, 0, -0.2f), () => Bucket(0xA8683C, 0xE8403A).Sized(1.15f)),
         ("Bucket1", V(2.85f, 0, 0.25f), () => Bucket(0x5A9AC0, 0xFF9A3A).Sized(0.95f)),
-        ("Lamp0", V(-2.8f, 2.15f + Rope, 1.25f), Lamp), ("Lamp1", V(2.8f, 2.15f + Rope, 1.25f), Lamp),
+        ("Lamp0", Hook with { X = -Hook.X }, Lamp), ("Lamp1", Hook, Lamp),
     ];
 
     static Shape Lamp() => new Shape().Join(StableFront.Lantern(), Matrix4x4.CreateScale(1.05f) * Matrix4x4.CreateTranslation(0, -Rope, 0));

@@ -23,6 +23,12 @@ sealed class BiomeTemplates : StageModule
         c.Asset(look.MaterialOf("Ground"), () => Ground(look));
         c.Asset(look.MaterialOf("Road"), () => Road(look));
         c.Asset(look.MaterialOf("Far"), () => new Material(Shader.Find("VelMora/Scenery/Monuments")!) { Name = look.Asset + "Far" });
+        c.Asset(look.MaterialOf("Beside"), () =>
+        {
+            var it = new Material(Resources.Need<Material>(look.MaterialOf("Far"))!) { Name = look.Asset + "Beside" };
+            it.Set("_Beside", 1);
+            return it;
+        });
         foreach (var cloth in Enum.GetValues<Cloth>()) c.Asset(look.MaterialOf(cloth.ToString()), () => Plants(look, cloth));
         foreach (var thing in look.Things)
         {
@@ -181,7 +187,7 @@ sealed class BiomeTemplates : StageModule
         it.LocalScale = new(size);
         var renderer = it.Add<MeshRenderer>();
         renderer.Mesh = Resources.Need<Mesh>($"Shapes/Ride/{look.Asset}/{name}");
-        renderer.SharedMaterial = Resources.Need<Material>(look.MaterialOf("Far"));
+        renderer.SharedMaterial = Resources.Need<Material>(look.MaterialOf(inFrame ? "Beside" : "Far"));
         return frame;
     }
 }

@@ -41,7 +41,7 @@ sealed class Jungle : BiomeLook
         new("Head", Rocks.Head) { Size = 2.4f, Shade = 4 },
         new("Rock", () => Rocks.Rock(7, 0x6F8278, 0x6FB04E)) { Coarse = 0.8f },
         new("Grass", () => Plants.Grass(6, 0x2F7A42, 0x6FB84A, 0.7f, 24, 0.045f, 1.1f)) { Stands = Thing.Kind.InRows, Cloth = Cloth.Grass, Size = 1.2f },
-        InTwoForms("Butterflies", far => Plants.Butterflies(3, 0x4FC8FF, 0x3F5AE0, far)) with { Stands = Thing.Kind.Hanging, Hangs = new(1.4f, 3.2f), Size = 1.5f },
+        InTwoForms("Butterflies", far => Plants.Butterflies(3, 0x8CE4FF, 0x3F6AF0, far)) with { Stands = Thing.Kind.Hanging, Hangs = new(1.4f, 3.2f), Size = 1.5f },
         new("Draped", () => Draped()) { Far = () => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, true, 0x6A5A4A), Cloth = Cloth.Leafy, Size = 2.9f, Shade = 9 },
     ];
 

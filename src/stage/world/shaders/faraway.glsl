@@ -1,9 +1,11 @@
 // Hills and monuments on the horizon. The air thickens below _FogHeight; the colour's opacity says how much air lies before a place anyway.
+// What stands _Beside the road, among its trees, has their air.
 name VelMora/Scenery/Monuments
 color _Color 1 1 1 1
 texture _MainTex
 number _FogHeight 0
 number _Gradient 12
+number _Beside 0
 queue 2040
 
 [vertex]
@@ -15,7 +17,8 @@ void main() {
     r = mix(r, dot(r, vec3(.333)) * vec3(1.42, .72, .88), .8 * smoothstep(.05, .25, fog.r - fog.b));      // and rosy under a low sun
     float mist = clamp(1. - (at.y - _FogHeight) / max(_Gradient, .01), 0., 1.);
     float away = min(1., length(eye.xz - at.xz) / 280.);      // side monuments come near
-    c = sqrt(mix(tone(r), fog.rgb * fog.rgb, max(max(mix(color.a, 1., .4 * weather.x), smoothstep(.0095, .019, fog.w)), mist * mist * .85) * away * away));
+    float air = max(max(mix(color.a, 1., .4 * weather.x), smoothstep(.0095, .019, fog.w)), mist * mist * .85) * away * away;
+    c = sqrt(mix(tone(r), fog.rgb * fog.rgb, max(air, _Beside * .8 * fogAt(at))));
     gl_Position = seen(at);
 }
 [fragment]

@@ -121,7 +121,7 @@ static class Plants
     public static Shape Sunflower(int seed, bool isFar = false)
     {
         var shape = new Shape { Gloss = 0, Sway = 0.25f };
-        Vector3 stalk = Hex(0x5F9A3A), leaf = Hex(0x8CC84A), gold = Hex(0xFFC42E), brown = Hex(0x8A4A2A);
+        Vector3 stalk = Hex(0x5F9A3A), leaf = Hex(0x8CC84A), gold = Hex(0xFFC42E);
         float h = 4.3f + Hash(seed);
         shape.Loft([V(0, -0.2f, 0), V(0.12f, h * 0.5f, 0), V(0, h, -0.1f)],
             t => 0.13f * (1.1f - 0.4f * t), t => Mix(stalk * 0.8f, leaf, t), isFar ? 1 : 3, isFar ? 3 : 5);
@@ -130,7 +130,7 @@ static class Plants
             var (sin, cos) = MathF.SinCos(i * 1.9f + seed);
             var at = V(0, h * (0.2f + 0.15f * i), 0);
             shape.Leaf([at, at + V(sin * 0.7f, 0.3f, cos * 0.7f), at + V(sin * 1.35f, -0.15f, cos * 1.35f)],
-                V(cos, 0, -sin), t => 0.42f * MathF.Sin(MathF.PI * (0.08f + t * 0.88f)), t => Mix(stalk, leaf, t), isFar ? 1 : 2);
+                V(cos, 0, -sin), t => 0.36f * MathF.Sin(MathF.PI * (0.08f + t * 0.88f)), t => Mix(stalk, leaf, t), isFar ? 1 : 2);
         }
         Vector3 middle = V(0, h + 0.15f, -0.25f), up = Vector3.Normalize(V(0, 1, 0.25f)), ahead = Vector3.Normalize(V(0, 0.25f, -1));
         int petals = isFar ? 8 : 13;
@@ -138,26 +138,34 @@ static class Plants
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / petals);
             Vector3 away = V(1, 0, 0) * sin + up * cos, side = V(1, 0, 0) * cos - up * sin, n = Vector3.Normalize(ahead + away * 0.3f);
-            float half = 2.3f / petals;
+            float half = 3 / (float)petals;
             int a = shape.Add(middle + away * 0.45f, n, gold * 0.86f), b = shape.Add(middle + away * 0.85f - side * half, n, gold),
                 c = shape.Add(middle + away * 1.28f - ahead * 0.1f, n, Mix(gold, Vector3.One, 0.3f)),
                 d = shape.Add(middle + away * 0.85f + side * half, n, gold);
             shape.Quad(a, b, c, d);
         }
-        return shape.Dome(middle + ahead * 0.05f, V(0.56f, 0, 0), up * 0.56f, 0.18f, [(1, brown * 1.25f, brown * 0.8f)], isFar ? 6 : 11);
+        int sides = isFar ? 6 : 11, heart = shape.Add(middle + ahead * 0.23f, ahead, Hex(0x5A3020));      // dark seeds, ripe at the rim
+        for (int i = 0; i < sides; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / sides);
+            var away = V(1, 0, 0) * cos + up * sin;
+            shape.Add(middle + ahead * 0.05f + away * 0.56f, Vector3.Normalize(ahead + away * 0.5f), Hex(0xD08A38));
+        }
+        for (int i = 0; i < sides; i++) shape.Triangle(heart, heart + 1 + (i + 1) % sides, heart + 1 + i);
+        return shape;
     }
 
     /// <summary>Three of them, for a little way above the leaves.</summary>
     public static Shape Butterflies(int seed, int ink, int rim, bool isFar = false)
     {
-        var shape = new Shape { Gloss = 0, Sway = 1 };
+        var shape = new Shape { Gloss = 0, Sway = 1, Glow = 0.45f };      // bright, from whichever side the light comes
         for (int i = 0; i < 3; i++)
         {
             var at = V((Hash(seed + i) - 0.5f) * 2.4f, i * 0.45f, (Hash(seed + i + 5) - 0.5f) * 2);
             foreach (int side in (int[])[-1, 1])
                 foreach (float up in (float[])[0.20f, -0.13f])      // two wings a side, a little folded
                     shape.Leaf([at, at + V(side * 0.15f, up * 0.7f, 0.08f), at + V(side * 0.28f, up * 1.1f, 0.04f)], V(0, 1, 0),
-                        t => (up > 0 ? 0.17f : 0.13f) * MathF.Sin(MathF.PI * (0.12f + t * 0.70f)), t => Mix(Hex(ink), Hex(rim), t * t), isFar ? 1 : 2);
+                        t => (up > 0 ? 0.17f : 0.13f) * MathF.Sin(MathF.PI * (0.12f + t * 0.77f)), t => Mix(Hex(ink), Hex(rim), t * t), isFar ? 1 : 2);
         }
         return shape;
     }
