@@ -1,6 +1,7 @@
 // The steps of which the activities' tutorials are made: pointing, and getting out of the way.
 using System.Numerics;
 using Engine;
+using Vorel.Audio.Voiceovers;
 using Vorel.Audio.Voiceovers.Assets;
 using Vorel.Patterns.States;
 using Vorel.Utilities;
@@ -10,7 +11,7 @@ namespace Velmora;
 public class ActivityFtuxState : State
 {
     [Stored] public string m_StableFtuxStateId = "", m_VOName = "", m_VoString = "";
-    [Stored] public bool m_PlayVOOnce, m_WaitForVoToEndFtux;
+    [Stored] public bool m_PlayVOOnce, m_WaitForVoToEndFtux, m_SpeaksIntoSilence;
     ActivityFtuxContext? m_ActivityFtuxContext;
     bool m_HasHeardVO;
 
@@ -31,8 +32,9 @@ public class ActivityFtuxState : State
     public virtual void PlayVo()
     {
         if (m_VoString.Length == 0 || (m_PlayVOOnce && m_HasHeardVO)) return;
-        if (m_WaitForVoToEndFtux && Lesson?.StableFtuxContext is { } tutorial) tutorial.WaitingForLastVo = true;
         m_HasHeardVO = true;
+        if (m_SpeaksIntoSilence && VoiceoverManager.Instance.IsPlaying) return;
+        if (m_WaitForVoToEndFtux && Lesson?.StableFtuxContext is { } tutorial) tutorial.WaitingForLastVo = true;
         NotifyObservers(VoiceoverEventHandler.BuildParameters(m_VoString, m_VOName, null, OnVoDone));
     }
 

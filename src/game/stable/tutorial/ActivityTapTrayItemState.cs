@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using Vorel.Audio.Voiceovers;
 using Vorel.Patterns.Observer;
 using Vorel.UI.Scrollers;
 using Vorel.Utilities;
@@ -14,7 +13,7 @@ public class ActivityTapTrayItemState : ActivityFtuxState
 
     [Stored] public StableScrollItemController? m_ScrollItemController;
     [Stored] public PulseTapHint m_PulseTapHint = null!;
-    [Stored] public bool m_WaitForPanels = true, m_SpeaksIntoSilence;
+    [Stored] public bool m_WaitForPanels = true;
     [Stored] public int m_NumberOfScrollFinisedCallsToActiviate = 2;
     [Stored] public Vector3 m_OffsetFairyGuide = new(100, 0, -40), m_OffsetHint = new(0, 0, -10);
     protected int m_CurrentNumberOfScrollFinisedCalls;
@@ -32,7 +31,7 @@ public class ActivityTapTrayItemState : ActivityFtuxState
     protected virtual void OnAutoScrollDone()
     {
         SetUpFairyAndHint();
-        if (!m_SpeaksIntoSilence || !VoiceoverManager.Instance.IsPlaying) PlayVo();
+        PlayVo();
     }
 
     public override void OnNotify(ISubject subject, object args)
