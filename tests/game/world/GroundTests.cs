@@ -65,6 +65,20 @@ public class GroundTests
         Assert.True(holes > 20);
     }
 
+    /// A tree in a creek would look out of it like a bush. Where the whole world steps down, trees stand on.
+    [Fact]
+    public void A_creek_is_told_from_a_step_of_the_world()
+    {
+        using var land = new Land();
+        var rows = land.Rows.ToArray();
+        for (int i = 0; i < rows.Length; i++)
+            FrameUpdateVariables.AddPathModifiers(rows[i], i is 20 or 21 ? [-9, -9, -9] : [0, 0, 0], null, i == 30 ? -8 : 0);
+        FrameUpdateVariables.ConsolidatePathModifiers();
+        land.Terrain.RecenterTerrain(true);
+        Assert.Contains(rows, row => land.Terrain.IsCreek(row));
+        Assert.All(rows.Where((_, i) => i is < 19 or > 22), row => Assert.False(land.Terrain.IsCreek(row)));
+    }
+
     [Fact]
     public void A_valley_goes_down_with_its_road()
     {

@@ -24,6 +24,14 @@ public sealed partial class TerrainGenerator
     /// <summary>The ground's height there; beside the ground, that of its edge.</summary>
     public float HeightNear(Vector3 position) => GetMeshVertexPosition(GetClosestTerrainCoordinate(position, true)).Y;
 
+    /// <summary>The ground is deep here, and high again before and behind.</summary>
+    public bool IsCreek(Vector3 at)
+    {
+        const float deep = 5, half = 14;
+        float rim = HeightNear(at) + deep;
+        return HeightNear(at with { Z = at.Z - half }) > rim && HeightNear(at with { Z = at.Z + half }) > rim;
+    }
+
     /// <summary>One row on when the place lies at or beyond the closest vertex; that row may lie beyond the ground.</summary>
     public Coord2 GetClosestTerrainCoordinateAheadOf(Vector3 position, bool ignoreHeight)
     {
