@@ -23,7 +23,7 @@ public sealed partial class Shape
         for (float pixel = 0.0025f; pixel < 0.5f && latest > few; pixel *= 1.2f)
         {
             sparing.Run(pixel);
-            if (sparing.Left is not { Length: > 0 } left || left.Length > latest * 0.7f) continue;
+            if (sparing.Left is not { Length: > 0 } left || left.Length > latest * 0.82f) continue;
             forms.Add((pixel, [.. left.Select(corner => (ushort)corner)]));
             latest = left.Length;
         }
