@@ -160,7 +160,7 @@ static partial class Lives
                 var (thing, kind, price) = things.OrderBy(it => it.Price).ElementAt(random.Next(Math.Min(4, things.Count)));
                 Purse.SpendEmbers(thing, price, 1);
                 Stable.BuyItem(thing, kind, 1);
-                if (kind == eActivity.ARMOR) Stable.SelectItem(thing, eActivity.ARMOR, page.Horse);
+                if (kind == eActivity.ARMOR) Stable.SelectItem(thing, eActivity.ARMOR, eCharacterId.ALL.First(it => thing.StartsWith(it.Value + "_")));
                 page.Happened(kind.ToString().ToLowerInvariant(), thing);
             }
         }

@@ -6,7 +6,7 @@ namespace Velmora.App;
 /// <summary>What the command line asks for.</summary>
 sealed class Options
 {
-    public string? Segment, Script, View, Shot, Save, Gallery, Measure, Tier, Only, Bake, Queue, Link, Record;
+    public string? Segment, Script, View, Shot, Save, Gallery, Measure, Tier, Only, Bake, Queue, Link, Record, Sealed;
     public int Seed = Environment.TickCount, Width, Height, Samples = -1, Rides, Life;
     public double Fixed;
     public bool IsOffscreen, IsOffline, IsMute, ShowsEvents, ShowsRate;
@@ -66,6 +66,7 @@ sealed class Options
                     case "--bake": it.Bake = Value(); break;
                     case "--queue": it.Queue = Value(); break;             // of a program that helps another one to bake
                     case "--record": it.Record = Value(); break;
+                    case "--seal": it.Sealed = Value(); break;             // an application for macOS that ./pack made
                     case "--only": it.Only = Value(); break;
                     case "--measure": it.Measure = Value(); break;
                     case "--tier": it.Tier = Value(); break;

@@ -10,6 +10,11 @@ static class Program
             Console.Error.WriteLine(problem);
             return 2;
         }
+        if (options.Sealed != null)
+        {
+            Seal.Close(options.Sealed);
+            return 0;
+        }
         if (options.Segment != null) return SegmentPlan.Print(options.Segment);
         if (options.Life > 0) return Lives.Run(options.Life, options.Seed, options.Only);
         return options.Rides > 0 ? Rides.Run(options.Rides, options.Seed) : new Session(options).Run();

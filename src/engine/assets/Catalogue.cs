@@ -44,8 +44,8 @@ public sealed class Catalogue
     /// <summary>How files become assets, by extension; every other file is a text asset.</summary>
     internal static readonly Dictionary<string, (Type kind, Func<string, EngineObject> make)> FileKinds = new()
     {
-        [".ttf"] = (typeof(Font), file => new Font(File.ReadAllBytes(file))),
-        [".otf"] = (typeof(Font), file => new Font(File.ReadAllBytes(file))),
+        [".ttf"] = (typeof(Font), file => new Font(file)),
+        [".otf"] = (typeof(Font), file => new Font(file)),
         [".png"] = (typeof(Texture), file => Texture.From(File.ReadAllBytes(file))),
         [".jpg"] = (typeof(Texture), file => Texture.From(File.ReadAllBytes(file))),
         [".ogg"] = (typeof(Engine.Sound), Engine.Sound.In),

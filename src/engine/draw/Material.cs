@@ -53,6 +53,23 @@ public sealed class Material : EngineObject
     }
 
     internal int Change { get; private set; } = 1;
+    Material? again;
+    int againAt;
+
+    /// <summary>With the same values, what its things are drawn with a second time.</summary>
+    internal Material? Again
+    {
+        get
+        {
+            if (shader.Again is not { } name || Shader.Find(name) is not { } other) return null;
+            if (againAt == Change) return again;
+            (again ??= new(this)).Take(this);
+            again.Shader = other;
+            againAt = Change;
+            return again;
+        }
+    }
+
     int lookAt;
     ulong look, bareLook;
 

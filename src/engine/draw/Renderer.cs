@@ -129,10 +129,10 @@ public class MeshRenderer : Renderer
 
     static float ScaleOf(in Matrix4x4 place) => MathF.Cbrt(MathF.Abs(place.GetDeterminant()));
 
-    // Of a large mesh, only the runs of triangles that the camera can see.
+    // Of a large mesh, only the runs of triangles that the camera can see. What bends with each frame would be measured anew with each frame.
     void AddSeen(DrawList list, Mesh mesh, int first, int count, Material? material, in Matrix4x4 place, Vector3 center, SkinRenderer? skin)
     {
-        if (skin is not null || count < Mesh.Run * 2)
+        if (this is SkinRenderer || count < Mesh.Run * 2)
         {
             list.Add(this, mesh, first, count, material, place, center, skin);
             return;

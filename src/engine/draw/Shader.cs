@@ -20,6 +20,7 @@ public sealed class Shader : EngineObject
     internal readonly List<string> Keywords = [];
     internal int Fades;
     internal string? Later;                          // what its materials are drawn with at other times
+    internal string? Again;                          // what its things are drawn with a second time
     internal int Ink, Glow;                          // of these the corners of short-lived things know themselves
     readonly List<(int hash, Vector4 resting)> states = [];
     int stateWord = -1;                              // among the keywords
@@ -119,6 +120,7 @@ public sealed class Shader : EngineObject
                 break;
             case "fades": Fades = Maths.HashOf(w[1]); break;         // nothing is drawn when this color's opacity is 0
             case "later": Later = string.Join(' ', w[1..]); break;      // "later Velmora/Plants Fading"
+            case "again": Again = string.Join(' ', w[1..]); break;      // "again Velmora/Road Rim"
             case "corners":                                  // "corners _Color _Glow": things that differ only there are drawn at once
                 Ink = Maths.HashOf(w[1]);
                 if (w.Length > 2) Glow = Maths.HashOf(w[2]);

@@ -14,4 +14,7 @@ public static class Walking
     ];
 
     public static readonly Keys[] Presses = [Keys.Return, Keys.Space, Keys.PadA];
+
+    /// <summary>What turns to the next or former of a few pages.</summary>
+    public static readonly Keys[] Turns = [Keys.Q, Keys.E, Keys.PadShoulderLeft, Keys.PadShoulderRight];
 }

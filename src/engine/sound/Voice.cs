@@ -28,7 +28,8 @@ internal sealed class Voice(Source source) : IDisposable
         IsOneShot = isOneShot;
         Start = start;
         Position = position;
-        volume = position > 0 || source.Bus == Bus.Ambience ? 0 : -1;                     // no tick in the middle of a sound, nor between two pieces of air
+        // no tick in the middle of a sound, nor where a loop begins, nor between two pieces of air
+        volume = position > 0 || source.Loops && !isOneShot || source.Bus == Bus.Ambience ? 0 : -1;
         End = long.MaxValue;
         IsPaused = false;
         Held = 0;

@@ -9,7 +9,11 @@ public sealed class Font : EngineObject
     readonly Dictionary<string, Word> words = [];
     Font? bold;
 
-    internal Font(byte[] file) => face = Face.From(file) ?? throw new InvalidDataException("This file is no font");
+    // Screens let go of fonts and load them again. A face would leave its memory and its drawn letters behind each time.
+    static readonly Dictionary<string, Face> faces = [];
+
+    internal Font(string file) => face = faces.TryGetValue(file, out var known) ? known
+        : faces[file] = Face.From(File.ReadAllBytes(file)) ?? throw new InvalidDataException("This file is no font");
 
     internal float Above => face.Above;
     internal float LineHeight => face.Above + face.Below;

@@ -25,12 +25,12 @@ sealed class Unhurried : Component
         {
             StoryModeSuccessPayoffRideEndState => age > BestMoment,
             StoryModeSuccessPayoffBudBloomState => FlowManager.Current?.CurrentView is BudBloomView { Branch.HasBloomed: true } && !IsRare,
+            HorseProgressState => !CustomAchievementManager.Instance.AreAllAchievementsEarned(m_Payoff.CharacterId),
             _ => true,
         };
     }
 
     // The first flowers of all, a new look of the tree, a branch in full bloom.
     bool IsRare => CustomAchievementManager.Instance is var flowers
-        && (flowers.GetProgressionState() == 0 || flowers.ProgressionThresholds.Contains(flowers.GetNbRewardsEarned())
-            || flowers.AreAllAchievementsEarned(m_Payoff.CharacterId));
+        && (flowers.GetProgressionState() == 0 || UnseenFeast.IsRare(m_Payoff.CharacterId));
 }

@@ -138,11 +138,11 @@ sealed class ObstacleTemplates : StageModule
         return it.Node;
     }
 
-    // Its place glows long before it lands.
+    // Its place is marked long before it lands, and it stands there a good second before the horse arrives.
     static Node FromTheSky()
     {
         var it = Begin<AsteroidObstacle>("StarRock", Stock.StarRock);
-        it.m_FallingBuffer = new MinMaxFloat(0.2f, 0.6f);
+        it.m_FallingBuffer = new MinMaxFloat(1.2f, 1.6f);
         var glow = Body(it.m_Item, "Target", "Shapes/Track/ShadeLow", "Materials/Track/TargetGlow");
         glow.Node.LocalScale = new(1.05f, 1, 1.4f);
         var star = new Node("Star", it.m_Item);

@@ -83,7 +83,7 @@ sealed class TrackMaterials : StageModule
         Of("Crumbs", "particles");
         Of("Sparks", "particles", it => it.Set("_Glow", 0.6f));
         Of("Halo", "Velmora/Halo");
-        Of("TargetGlow", "Velmora/Veil", it => { it.Set("_Color", Ink(Hex(0xFFD070))); it.Set("_Rim", Ink(Hex(0xFF6A4A))); });
+        Of("TargetGlow", "Velmora/Veil", it => { it.Set("_Color", Ink(Hex(0xB9A2FF))); it.Set("_Rim", Ink(Hex(0x5A2BE0))); });
 
         void Of(string name, string shader, Action<Material>? set = null) => c.Asset("Materials/Track/" + name, () =>
         {

@@ -19,9 +19,10 @@ static class TrackMesh
     /// <summary>A disc on the ground whose edge is soft.</summary>
     public static Mesh Shade(float wide, float deep)
     {
+        float high = PathMeshGenerator.DEFAULT_POSITION_OFFSET.Y + 0.04f;          // the road lies above its own path
         var mesh = new Mesh
         {
-            Points = [new(-wide, 0.04f, -deep), new(wide, 0.04f, -deep), new(wide, 0.04f, deep), new(-wide, 0.04f, deep)],
+            Points = [new(-wide, high, -deep), new(wide, high, -deep), new(wide, high, deep), new(-wide, high, deep)],
             Normals = [Vector3.UnitY, Vector3.UnitY, Vector3.UnitY, Vector3.UnitY], Triangles = [0, 2, 1, 0, 3, 2], Name = "Shade"
         };
         mesh.SetUv(0, [new(-1, -1), new(1, -1), new(1, 1), new(-1, 1)]);

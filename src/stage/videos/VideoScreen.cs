@@ -31,8 +31,8 @@ sealed class VideoScreen : StageModule
             (Resources.Need<Sound>("Audio/Music/VlM_Jingle_Play"), 0.9f, 0.6f)));
         catalogue.Asset(Clips + VideoPlayerViewTelemetry.VideoNames.GameIntro,
             () => Film(VideoPlayerViewTelemetry.VideoNames.GameIntro, IntroFilm.Scene, IntroFilm.Length,
-            [(Resources.Need<Sound>("Audio/Music/VlM_Music_MM"), 0, 0.45f),
-                .. IntroFilm.Lines.Select(line => (AudioManager.FindVO(line.line, true), line.at, 1f))]));
+            [(Resources.Need<Sound>("Audio/Music/VlM_Music_MM"), 0, 0.4f),
+                .. IntroFilm.Lines.Select(line => (AudioManager.FindVO(line.line, true), line.at, 0.7f))]));
         catalogue.Asset(Clips + SplashFilm.Brief, () => Film(VideoPlayerViewTelemetry.VideoNames.VorelIntro, SplashFilm.Brief, SplashFilm.BriefLength,
             (Resources.Need<Sound>("Audio/Music/VlM_Jingle_Play"), 0.1f, 0.6f)));
         catalogue.Asset(Splash, () => Resource(VideoPlayerViewTelemetry.VideoNames.VorelIntro));

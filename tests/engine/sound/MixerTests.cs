@@ -69,6 +69,16 @@ public sealed class MixerTests : IDisposable
         Assert.InRange(heard.Zip(heard.Skip(1), (a, b) => MathF.Abs(a - b)).Max(), 0, 0.01f);
     }
 
+    /// As hooves do, which take up the beat of the music.
+    [Fact]
+    public void A_loop_that_is_put_elsewhere_before_it_sounds_does_not_tick()
+    {
+        Play(new("Flat", [.. Enumerable.Repeat(0.4f, Rate)], Rate, 1), source => source.Loops = true).Sample = 1000;
+        game.Seconds(0.2f);
+        Assert.InRange(Peak(0.1f, 0.2f), 0.39f, 0.41f);
+        Assert.InRange(heard.Zip(heard.Skip(1), (a, b) => MathF.Abs(a - b)).Max(), 0, 0.01f);
+    }
+
     [Fact]
     public void Starts_and_ends_are_exact_to_the_sample()
     {

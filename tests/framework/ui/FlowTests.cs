@@ -1,6 +1,7 @@
 using Engine;
 using Vorel.Analytics;
 using Vorel.Flow;
+using Vorel.Platforms;
 using Vorel.TouchInput;
 
 namespace Velmora.Tests.Framework.Ui;
@@ -97,6 +98,19 @@ public class FlowTests
         Assert.Equal(("HOME", 0), (world.Flow.CurrentView!.Key, quit.Times));
         world.Game.Press(Keys.Escape);
         Assert.Equal(1, quit.Times);
+    }
+
+    [Fact]
+    public void A_back_key_that_led_to_a_screen_does_not_leave_it_on_its_way_up()
+    {
+        using var world = new FlowWorld();
+        var quit = new Asked();
+        world.Flow.AppQuitConfirmationDialog = quit;
+        world.Go("RIDE");
+        Node.Everywhere<BackButton>().First().Pressed += () => world.Flow.TriggerAction("HOME");
+        world.Game.Press(Keys.Escape, 2);
+        world.Rest();
+        Assert.Equal(("HOME", 0), (world.Flow.CurrentView!.Key, quit.Times));
     }
 
     sealed class Asked : IConfirmationDialog

@@ -19,6 +19,7 @@ public abstract class EarnedTests
     /// Null when the deed is not possible there.
     internal static List<string>? Faults(string name, string deed)
     {
+        if (Moments.Onces.ContainsKey(name)) return Witness.Missed(name, deed);
         List<string> faults = [];
         using var play = new Play();
         try
@@ -72,6 +73,16 @@ public sealed class EarnedAtHomeTests : EarnedTests
     public void Stays(string moment, string deed) => Check(moment, deed);
 }
 
+/// A great moment that a harmless deed breaks off comes again.
+public sealed class SeenTests : EarnedTests
+{
+    public static TheoryData<string, string> Cases => Table(
+        ("gold medal", ["tap 0", "parents"]), ("last flower of a horse", ["close"]), ("tree grows", ["close"]), ("last trophy", ["home"]), ("first visit", ["escape"]));
+
+    [Theory, MemberData(nameof(Cases))]
+    public void Comes_again(string moment, string deed) => Check(moment, deed);
+}
+
 /// The whole table takes hours of play. EARNED chooses the part: "galloping/close,kill" or "*/*"; several parts are separated by ";".
 public sealed class EarnedEverywhereTests(ITestOutputHelper output) : EarnedTests
 {
@@ -82,7 +93,7 @@ public sealed class EarnedEverywhereTests(ITestOutputHelper output) : EarnedTest
         foreach (string part in (Environment.GetEnvironmentVariable("EARNED") ?? "").Split(';', StringSplitOptions.RemoveEmptyEntries))
         {
             var (moments, deeds) = (part.Split('/')[0].Split(','), part.Split('/')[1].Split(','));
-            foreach (string moment in Moments.All.Keys.Where(it => moments.Contains("*") || moments.Contains(it)))
+            foreach (string moment in Moments.All.Keys.Concat(Moments.Onces.Keys).Where(it => moments.Contains("*") || moments.Contains(it)))
                 foreach (string deed in Play.Deeds.Where(it => deeds.Contains("*") || deeds.Contains(it)).Concat(deeds.Except([.. Play.Deeds, "*"])))
                     for (int i = 0; i < (deed.EndsWith('*') ? 40 : 1); i++)
                     {

@@ -18,7 +18,7 @@ namespace Velmora.Tests.Game.Earned;
 sealed record Moment(Func<Play, int> Reach, int Hoped = 0, int Price = 0);
 
 /// All moments in which something is earned, flying, open or on its way. A new screen adds a line.
-static class Moments
+static partial class Moments
 {
     public const int Ride = 400;                                     // what a ride that goes on by itself may bring
     const int FirstRide = Ride - 10;                           // it still lies before whoever starts again

@@ -21,6 +21,7 @@ sealed class Play : IDisposable
     string folder = Directory.CreateTempSubdirectory("velmora").FullName;
     int heard;
 
+    public static Action? Opened;
     public Headless Game { get; private set; } = null!;
     public static FlowManager Flow => FlowManager.Instance;
     public static View? Top => FlowManager.Current?.CurrentView;
@@ -31,6 +32,7 @@ sealed class Play : IDisposable
     {
         Game = WholeGame.Start(options => (options.Seed, options.SaveFolder, options.FixedStep) = (3, folder, 1 / 30.0));
         heard = 0;
+        Opened?.Invoke();
         UserPreferences.AdvertisementsEnabled = false;
         Game.Until(() => FlowManager.Current?.CurrentView != null && !Vorel.Saving.SaveManager.IsInstanceNull, 60);
     }
@@ -121,7 +123,7 @@ sealed class Play : IDisposable
 
     /// Every deed. A name with a star stands for one deed for each button that is there, or for each two.
     public static readonly string[] Deeds =
-        ["home", "nothing", "escape", "escape escape", "space", "arrows", "taps", "swipe", "focus", "close", "kill", "tap *", "two *", "rest *"];
+        ["home", "nothing", "escape", "escape escape", "space", "arrows", "taps", "swipe", "focus", "away", "close", "kill", "tap *", "two *", "rest *"];
 
     /// False when there is no such button.
     public bool Do(string deed)
@@ -138,6 +140,44 @@ sealed class Play : IDisposable
             case "taps": for (int i = 0; i < 12; i++) { Game.Tap(Middle.X, Middle.Y - 120 + 20 * i); Wait(0.15f); } break;
             case "swipe": Game.Drag(Middle, Middle + new Vector2(-300, 0), 0.2f); break;
             case "focus": for (int i = 0; i < 2; i++) { Headless.Focus(false); Game.Frame(20); Headless.Focus(true); Wait(0.4f); } break;
+            case "away": Headless.Focus(true); Headless.Focus(false); Headless.Suspend(true); Game.Frame(20); Headless.Focus(true); Headless.Suspend(false); Wait(0.4f); break;
+            case "parents" or "language":
+                if (Buttons().FirstOrDefault(it => it.Name == "SettingsButton") is not { Name: not null } page) return false;
+                Game.Tap(page.At.X, page.At.Y);
+                Wait(3);
+                if (Top?.Key != "AGE_GATE") return false;
+                if (deed == "language" && Vorel.Core.CoreServices.Get<Vorel.Localization.Services.ILocalizationService>() is { } texts)
+                    texts.Locale = texts.SupportedLocales.First(it => it != texts.Locale);
+                Game.Press(Keys.Escape);
+                break;
+            case "price":
+                if (Top is not StableView { m_StableScrollItemController: { ScrollData: { } things } tray }
+                    || things.ComponentList.OfType<StableBaseTrayItem>().FirstOrDefault(it => !it.Purchased && tray.ShowsNow(it))?.ToBeDisplayed is not { } dear) return false;
+                var price = StableVisit.Seen(dear.Position);
+                Game.Tap(price.X, price.Y);
+                Wait(3);
+                if (Top is not ItemPurchasePopupView) return false;
+                Game.Press(Keys.Escape);
+                break;
+            case "petal":
+                if (Top is not StableView { m_StableScrollItemController: { } wheel }) return false;
+                var petals = Node.Everywhere<ActivityScrollableObject>().ToList();
+                var here = wheel.CurrentActivity;
+                foreach (var petal in (ActivityScrollableObject[])[petals.First(it => it.ActivityName != here), petals.First(it => it.ActivityName == here || it.ActivityName != petals[0].ActivityName)])
+                {
+                    var at = StableVisit.Seen(petal.Node.Position);
+                    Game.Tap(at.X, at.Y);
+                    Wait(2);
+                }
+                break;
+            case "shelf":
+                if (Vorel.VorelNetwork.Hub.Button.VorelNetworkHubButtonManager.Current?.IsVorelNetworkHubButtonVisible() != true) return false;
+                var corner = CameraManager.Instance.GUICamera!.ToScreen(Node.Everywhere<Vorel.VorelNetwork.Hub.Button.VorelNetworkHubButton>().Single().m_Button!.Node.Position);
+                Game.Tap(corner.X, corner.Y);
+                Wait(3);
+                if (!Vorel.VorelNetwork.Hub.Services.VorelNetworkHubAdService.MoreVorelHubIsShowing()) return false;
+                Game.Press(Keys.Escape);
+                break;
             case "close": Restart(isKilled: false); return true;
             case "kill": Wait(2); Restart(isKilled: true); return true;
             default: throw new ArgumentException(deed);

@@ -93,7 +93,7 @@ public class HouseShelfTests
         CustomSaveManager.Instance.HasReceivedInternetTime = true;
         foreach (int days in (int[])[1, -1])
         {
-            CustomSaveManager.Instance.NextDailyRewardTime = Time.Local.AddDays(0.9 * days);
+            CustomSaveManager.Instance.NextDailyRewardTime = Time.Local.AddDays(0.4 * days);
             visit.Game.Seconds(2);
             Assert.Equal(days < 0, sign.Active);
         }
@@ -159,7 +159,7 @@ public class HouseShelfTests
 
     [Theory]
     [InlineData("", 150, true), InlineData("", 150, false), InlineData("closed", 100, true)]
-    [InlineData("touched beside", 150, true), InlineData("keys", 150, true)]
+    [InlineData("touched beside", 150, true), InlineData("keys", 150, true), InlineData("minimised", 150, true)]
     public void A_film_pays_and_only_closing_it_costs_its_reward(string meanwhile, int embers, bool isOnline)
     {
         using var visit = HubVisit.AtTheDoors();
@@ -170,6 +170,12 @@ public class HouseShelfTests
         visit.Game.Seconds(2);
         Assert.True(Node.Everywhere<VideoPlayer>().Single(it => it.Node.ActiveInTree).IsPlaying);
         if (meanwhile == "touched beside") visit.Game.Tap(4, 400);
+        if (meanwhile == "minimised")
+        {
+            Headless.Focus(true);
+            Headless.Suspend(true);
+            Headless.Suspend(false);
+        }
         if (meanwhile == "keys")
             foreach (var key in (Keys[])[Keys.Right, Keys.Space, Keys.Space, Keys.Up, Keys.Return])
             {

@@ -366,6 +366,20 @@ public class HubTests
         }
     }
 
+    /// One for each day: not two from morning to evening, and one next day, though it be an hour earlier.
+    [Fact]
+    public void Each_day_has_its_present()
+    {
+        using var game = Headless.Start();
+        Vorel.Configurations.ConfigurationManager.Instance.Initialize();
+        DateTime first = new(2030, 5, 4, 6, 0, 0, DateTimeKind.Utc);
+        GenericFunctions.IncrementDailyRewardTime(first);
+        DailyPresents.Take(first);
+        var next = CustomSaveManager.Instance.NextDailyRewardTime;
+        Assert.True(DailyPresents.Opening(next, first.AddHours(13)) > first.AddHours(13));
+        Assert.True(DailyPresents.Opening(next, first.AddHours(23)) <= first.AddHours(23));
+    }
+
     /// Each shows its strip of the film upright, though the film soon moves away from the vine.
     [Fact]
     public void The_vine_shows_a_flower_for_each_ride_won()

@@ -72,6 +72,36 @@ public class WonRideTests
         Assert.True(lowest > start - 1, $"it sank by {start - lowest}");
     }
 
+    /// Right before a gap, or in a jump that is too short for it.
+    [Theory, InlineData(0.5f, false), InlineData(2, false), InlineData(10, true)]
+    public void Nobody_rejoices_in_a_pit(float before, bool jumps)
+    {
+        using var saddle = Saddle.In(eBiomeId.DESERT, 2);
+        var ride = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.DESERT], true, false, true, false);
+        ride.LoopingSegments = [SegmentManager.Instance.GetSegment("HARD_GREAT_CHASM")!];
+        saddle.Reset(ride);
+        saddle.Gallop(17);
+        static float Height(float ahead) => FrameUpdateVariables.GetPointOnLaneAheadOfCenter(ahead, 1, true).Y;
+        saddle.Game.Until(() => Height(0) - Height(before) > 3, 30);
+        float start = saddle.Rider.Node.Position.Y, lowest = start;
+        if (jumps)
+        {
+            saddle.Rider.Jump();
+            saddle.Game.Seconds(0.2f);
+        }
+        saddle.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+        bool wasGlad = false;
+        saddle.Game.Until(() =>
+        {
+            if (FlowManager.Instance.CurrentView is not GameSceneView) return true;
+            lowest = MathF.Min(lowest, saddle.Rider.Node.Position.Y);
+            wasGlad |= saddle.Rider.Behaviour!.IsRejoicing && !saddle.Rider.IsAirborne;
+            return false;
+        }, 20);
+        Assert.True(wasGlad);
+        Assert.True(lowest > start - 1, $"it sank by {start - lowest}");
+    }
+
     /// Who loses again and again soon wins; who wins again is soon asked for everything.
     [Fact]
     public void Each_lost_ride_makes_the_next_flower_more_modest()
@@ -306,7 +336,7 @@ public class WonRideTests
         DailyBonusReward box = Assert.Single(popup.CurrentLayout.RewardBoxes);
         for (int i = 0; i < 5; i++) box.m_RewardButton.OnButtonFire();
         Assert.Equal(present, EmberManager.Instance.CurrentEmbers);
-        Assert.True(CustomSaveManager.Instance.NextDailyRewardTime > Time.Local.AddHours(23));
+        Assert.True(CustomSaveManager.Instance.NextDailyRewardTime > Time.Local.AddHours(11));
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is not DailyBonusPopupView, 20);
         Assert.Equal(present, EmberManager.Instance.CurrentEmbers);
     }

@@ -208,7 +208,7 @@ public sealed class ProgressTests : IDisposable
         {
             Progress.DeviceTimeToGMTDifference = TimeSpan.FromHours(2);
             next = Progress.NextDailyRewardTime;
-            Assert.Equal(Time.Local.AddHours(26), next, TimeSpan.FromSeconds(1));
+            Assert.Equal(Time.Local.AddHours(14), next, TimeSpan.FromSeconds(1));
             Progress.DeviceTimeToGMTDifference = TimeSpan.FromHours(9);
             Assert.Equal(next, Progress.NextDailyRewardTime);
         }

@@ -47,4 +47,12 @@ public sealed class ShippedNumbersTests : IDisposable
     [InlineData("FtuxPetalGoal", 1)]
     [InlineData("MaxSpeed", 10)]
     public void Some_numbers_have_a_floor(string key, float least) => Assert.True(configuration.GetFloatValue(key, -1) >= least, key);
+
+    /// A trophy asks for five hearts, and once all flowers are won no ride brings any: who never stumbles must have met them before.
+    [Fact]
+    public void Hearts_come_also_to_who_has_lost_none()
+    {
+        var chances = new Node("Hearts").Add<HeartGenerator>().SpawningProbabilitiesPerLifeCount;
+        Assert.True(chances[chances.Keys.Max()] > 0);
+    }
 }

@@ -45,6 +45,17 @@ public class JockeyTests(Xunit.Abstractions.ITestOutputHelper output)
     }
 
     [Fact]
+    public void A_star_stands_on_the_road_before_the_horse_is_there()
+    {
+        using var saddle = Saddle.In(eBiomeId.DESERT);
+        saddle.Gallop();
+        var star = saddle.Ride.Node.Find<ObstacleGenerator>()!.FetchPathItem("StarRock")!;
+        star.Reposition(FrameUpdateVariables.GetPointOnPath(90, 0.1f), new(0, 0, 1));
+        saddle.Game.Until(() => star.IsColliderEnabled, 20);
+        Assert.InRange((star.Node.Position.Z - FrameUpdateVariables.CenteredPosition.Z) / FrameUpdateVariables.Speed, 0.6f, 2);
+    }
+
+    [Fact]
     public void Portals_lead_on_and_nothing_grows()
     {
         using var saddle = Saddle.In(eBiomeId.DESERT, hasPayoff: false);

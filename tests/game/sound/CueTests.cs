@@ -147,6 +147,22 @@ public sealed class CueTests : IDisposable
         Assert.Equal(line, string.Join(",", said));
     }
 
+    /// Whoever has saved up for a horse need not wait for "one day".
+    [Theory]
+    [InlineData(0, "CAROUSEL_IDLE_RANDOM_LOCKED")]
+    [InlineData(9000, "MINT_STORE")]
+    public void A_horse_that_can_come_now_is_not_put_off(int embers, string line)
+    {
+        EmberManager.Instance.SetTotalEmbers(embers);
+        var carousel = typeof(CarouselVoiceoverEventHandler);
+        for (int i = 0; i < 3; i++)
+        {
+            Tell(carousel, "EventCarouselInactivity", eCharacterId.MINT);
+            game.Seconds(12);
+        }
+        Assert.Contains(line, said);
+    }
+
     [Fact]
     public void A_hint_comes_to_an_idle_child_only()
     {

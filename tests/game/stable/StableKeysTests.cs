@@ -30,8 +30,7 @@ public class StableKeysTests
         float before = StableDataManager.Instance.GetCleanliness(visit.Horse);
         visit.Game.Press(Keys.E);
         visit.Game.Seconds(3.5f);
-        for (int i = 0; i < 5; i++) visit.Game.Press(Keys.Left);        // the play button, then the shelf to its first brush
-        Assert.IsType<ShelfPlace>(Focus.Chosen);
+        Assert.IsType<ShelfPlace>(Focus.Chosen);                          // the wheel was turned by key: the first brush is offered
         visit.Game.Press(Keys.Return);
         visit.Game.Seconds(0.5f);
         Assert.True(brush.HasItem);
@@ -50,5 +49,27 @@ public class StableKeysTests
         visit.Game.Press(Keys.Return);
         visit.Game.Frame(2);
         Assert.True(Focus.IsCarrying);
+    }
+
+    [Theory]
+    [InlineData(Keys.E, Keys.Return)]
+    [InlineData(Keys.PadShoulderRight, Keys.PadA)]
+    public void One_key_feeds_apple_after_apple_and_does_not_ride_away(Keys turn, Keys press)
+    {
+        using var visit = new StableVisit();
+        visit.Game.Press(turn);
+        visit.Game.Seconds(3.5f);
+        visit.Game.Press(turn);
+        visit.Game.Seconds(3.5f);
+        for (int i = 0; i < 2; i++)
+        {
+            Assert.IsType<ShelfPlace>(Focus.Chosen);
+            visit.Game.Press(press);                                      // takes it
+            visit.Game.Seconds(0.5f);
+            Assert.True(Focus.IsCarrying);
+            visit.Game.Press(press);                                      // lets it go: it is eaten
+            visit.Game.Seconds(4);
+        }
+        Assert.Same(visit.View, Vorel.Flow.FlowManager.Instance.CurrentView);
     }
 }

@@ -18,7 +18,7 @@ sealed class StableVisit : IDisposable
         Game = WholeGame.Start(options => options.Seed = 3);
         UserPreferences.AdvertisementsEnabled = false;                    // offers would wait for an answer
         Game.Until(() => !FlowManager.IsInstanceNull && !SaveManager.IsInstanceNull, 60);
-        CustomSaveManager.Instance.HasCompletedNewFtux = true;
+        CustomSaveManager.Instance.HasCompletedNewFtux = CustomSaveManager.Instance.HasViewedStable = true;
         var known = StableSaveManager.Instance;
         known.BrushFtuxComplete = known.FoodFtuxComplete = known.ArmorFtuxComplete =
             known.DecorFtuxComplete = known.PlayButtonFtuxComplete = known.EmberGameFtuxComplete = true;

@@ -13,16 +13,13 @@ public sealed class MeterTests : IDisposable
     static List<ItemCellCache> Cells(int count) => [.. Enumerable.Range(0, count).Select(lane => new ItemCellCache(null!, lane, 0))];
 
     [Fact]
-    public void One_heart_at_a_time_and_none_for_who_has_them_all()
+    public void One_heart_at_a_time_and_none_on_endless_rides()
     {
         var hearts = Yard.Maker<HeartGenerator>();
         var rider = Yard.Rider();
         hearts.Initialize(rider);
         int Placed() => hearts.ItemsInUse.TryGetValue("Heart", out var inUse) ? inUse.Count : 0;
-        rider.m_HealthUI.m_PlayerHealth = 5;
-        for (int i = 0; i < 50; i++) hearts.SpawnLife(default, default, Cells(3), false, flat);
-        Assert.Equal(0, Placed());
-        rider.m_HealthUI.LoseHeart();
+        rider.m_HealthUI.m_PlayerHealth = 4;
         for (int i = 0; i < 50; i++) hearts.SpawnLife(default, default, Cells(3), true, flat);
         Assert.Equal(0, Placed());                                             // endless rides end by hearts
         for (int i = 0; i < 50; i++) hearts.SpawnLife(default, default, Cells(3), false, flat);

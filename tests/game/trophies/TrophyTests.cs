@@ -114,7 +114,7 @@ public sealed class TrophyTests : IDisposable
         Assert.Equal(
         [
             "No trophy requirement of type System.IO.File exists in this project!", "No requirements defined for Trophy! (A)",
-            "Trophy B asks for something that this version does not know. It is left out.", "A trophy's requirement target cannot be 0.",
+            "Trophy B asks for something that this version does not know and is left out: there is no eCharacterId \"PEGASUS\"", "A trophy's requirement target cannot be 0.",
         ], game.Errors);
     }
 }

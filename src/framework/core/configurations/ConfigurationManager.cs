@@ -11,10 +11,18 @@ public class ConfigurationManagerConfiguration : FilterableConfiguration
     public const string ConfigFilename = "Configurations";
     public override string Key => ConfigFilename;
 
+    readonly HashSet<string> missing = [];
+
     public override void LoadFromJsonFile(JsonFile file) { }
 
-    public T GetValue<T>(string key, T defaultValue) =>
-        Configuration == null ? defaultValue : ((IDictionary)Configuration.Values).GetValue(key, defaultValue) ?? defaultValue;
+    public T GetValue<T>(string key, T defaultValue)
+    {
+        if (Configuration == null) return defaultValue;
+        IDictionary values = Configuration.Values;
+        // else a misspelt name plays on with the default, and nobody knows
+        if (!values.Contains(key) && missing.Add(key)) Log.Warning($"{ConfigFilename}.json has no {key}: {defaultValue} is taken");
+        return values.GetValue(key, defaultValue) ?? defaultValue;
+    }
 
     public string? ToJsonString() => Configuration?.ToJson(false);
     public void FromJsonString(string? json) => Configuration?.ParseFromString(json);

@@ -53,7 +53,7 @@ public class TypeSafeEnum
     }
 
     public static T CastedImplicitOperator<T>(string value) where T : TypeSafeEnum =>
-        TryGetCastedValue<T>(value, out var found) ? found : throw new InvalidCastException();
+        TryGetCastedValue<T>(value, out var found) ? found : throw new InvalidCastException($"there is no {typeof(T).Name} \"{value}\"");
 
     /// <summary>Among the values of exactly this class.</summary>
     public static bool TryGetCastedValue<T>(string? value, [NotNullWhen(true)] out T? typeSafeEnum) where T : TypeSafeEnum

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Vorel.Advertising;
 using Vorel.Audio;
 using Vorel.Flow;
 using Vorel.TouchInput;
@@ -55,8 +56,10 @@ public sealed partial class VorelNetworkHubMoreVorel
         if (!isFilm) OnBackButtonPressed();
     }
 
+    /// <summary>A film that pays waits for whoever put the window away: closed, it would cost a child its ride.</summary>
     protected override void OnSuspended(bool on)
     {
+        if (m_CachedAd?.AdEntry.AdType() == AdConfig.AdType.Reward) return;
         if (m_LayoutContainer.Children.Length == 0 || VorelNetworkService.Distributer?.StoreViewActive == true) return;
         UserActivity.AddToHubTelemery(UserActivity.CloseReason, "CloseApp");
         OnClosePressed();

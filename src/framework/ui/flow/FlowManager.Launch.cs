@@ -15,6 +15,7 @@ public sealed partial class FlowManager
     string? _actionOnLaunch;
     FlowParameters? _actionParamOnLaunch;
     IButton? _backButton;
+    View? _pressedOn;
     CloudSyncListener? _cloudSyncListener;
 
     public IConfirmationDialog? AppQuitConfirmationDialog { private get; set; }
@@ -34,15 +35,24 @@ public sealed partial class FlowManager
 
     public void SetBackButton(IButton? button)
     {
+        _backButton?.Pressed -= OnBackButtonPressed;
         _backButton?.Released -= OnBackButtonReleased;
         _backButton = button;
         if (button == null) return;
+        button.Pressed -= OnBackButtonPressed;
+        button.Pressed += OnBackButtonPressed;
         button.Released -= OnBackButtonReleased;
         button.Released += OnBackButtonReleased;
     }
 
+    void OnBackButtonPressed() => _pressedOn = CurrentView;
+
     public void OnBackButtonReleased()
     {
+        // The press has led on, as that which skips a film: its end is not meant for the next screen.
+        var pressedOn = _pressedOn;
+        _pressedOn = null;
+        if (pressedOn is not null && !ReferenceEquals(pressedOn, CurrentView)) return;
         if (!IsTouchInputEnabled || CurrentViewNode is not { } node) return;
         if (BackButtonReleased != null) BackButtonReleased();
         else if (node.ExitsOnBack) AppQuitConfirmationDialog?.Show();

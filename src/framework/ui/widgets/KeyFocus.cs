@@ -9,11 +9,13 @@ namespace Vorel.UI.Components;
 public partial class KeyFocus : Component
 {
     const float Sideways = 2;                                       // a step to the side counts double: the straight way is preferred
+    const int KeptPlaces = 6;
     const float Surprise = 0.8f;                                    // a press so soon was meant for what was there before
 
     readonly List<BaseTouchable> buttons = [];
-    BaseTouchable? pressed, left;
-    View? leftIn, top;
+    readonly List<BaseTouchable> places = [];                       // where the player was, the latest last: he is there again when an apple is eaten or a popup closed
+    BaseTouchable? pressed;
+    View? top;
     float age;                                                      // of the screen on top
     bool usesKeys;
 
@@ -45,7 +47,12 @@ public partial class KeyFocus : Component
             return;
         }
         TurnWheel(view);
-        if (Chosen is not null && (!Chosen.Exists || !CanPress(Chosen, view) || HasPassed(Chosen))) Choose(null);
+        foreach (var key in Walking.Turns) usesKeys |= Input.WentDown(key);
+        if (Chosen is not null)
+        {
+            if (!Chosen.Exists || !CanPress(Chosen, view)) Choose(Before(view));
+            else if (HasPassed(Chosen)) Choose(null);
+        }
         TakeWhatCame(view);
         if (IsCarrying)
         {
@@ -65,7 +72,12 @@ public partial class KeyFocus : Component
     void Step(View view, BaseTouchable? to)
     {
         Choose(to);
-        (left, leftIn) = (to, view);
+        if (to != null)
+        {
+            places.Remove(to);
+            places.Add(to);
+            if (places.Count > KeptPlaces) places.RemoveAt(0);
+        }
         if (to is KeyThing thing) thing.OnReached();
         if (to?.Node.FindUp<ScrollableView>() is { } list) list.Show(to.Node, to.Node.Get<Collider>()!.Bounds.Size.Y);
     }
@@ -132,10 +144,17 @@ public partial class KeyFocus : Component
         return best;
     }
 
+    BaseTouchable? Before(View view)
+    {
+        for (int i = places.Count - 1; i >= 0; i--)
+            if (places[i].Exists && CanPress(places[i], view)) return places[i];
+        return null;
+    }
+
     // Where the player was before, else what leads on. Else the largest button is what the screen is about; of equal ones the last.
     BaseTouchable? First(View view)
     {
-        if (left is { Exists: true } && leftIn == view && CanPress(left, view)) return left;
+        if (Before(view) is { } before) return before;
         Collect(view);
         buttons.RemoveAll(button => button is KeyThing);
         buttons.Reverse();

@@ -43,6 +43,9 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
     readonly Saved<int> numRunsCompleted = new("NUMBER_OF_RUNS_COMPLETED", 0, Loaded | Forgotten);
     readonly Saved<int> goalEase = new("GOAL_EASE", 0, Loaded | Forgotten);
     readonly Saved<int> embersOwed = new("EMBERS_OWED", 0, Loaded);
+    readonly Saved<string> unseenFeast = new("UNSEEN_FEAST", "", Loaded | Forgotten);
+    readonly Saved<string> newHorse = new("NEW_HORSE", "", Loaded | Forgotten);
+    readonly Saved<bool> hasSeenCup = new("HAS_SEEN_CUP", false, Loaded | Forgotten);
     readonly Saved<bool> hasReceivedInternetTime = new("HAS_RECEIVED_INTERNET_TIME", false, Loaded | SavedAgain);
     DateTime nextDailyRewardTime;
     TimeSpan deviceTimeToGMTDifference;
@@ -52,7 +55,8 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
         rateFirstConditionMet, rateLaunchCount, firstGameLoopAttempts, runNumber, userType, upsellCount, upsellLastChosen,
         hasVisitedAchievements, dailyBonusViewCount, hasCompletedNewFtux, hasViewedStable, hasViewedArmourConfirmation, hasViewedArmour,
         hasViewedRoom, hasEnergyBeenFull, hasHeardCleanVO, doubleEmbersAttempts, insertCoinsAttempts, hasHeardEnhancement,
-        hasHeardSpeedburst, enhancementCount, armourGiftsShown, ftuxCharacter, numRunsCompleted, goalEase, embersOwed, hasReceivedInternetTime,
+        hasHeardSpeedburst, enhancementCount, armourGiftsShown, ftuxCharacter, numRunsCompleted, goalEase, embersOwed, unseenFeast, newHorse, hasSeenCup,
+        hasReceivedInternetTime,
     ];
 
     IEnumerable<ISaved> Those(Kept kept) => All.Where(it => it.Kept.HasFlag(kept));
@@ -89,6 +93,11 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
 
     /// <summary>By a ride whose last heart is gone, until it is over.</summary>
     public int EmbersOwed { get => embersOwed.Value; set => embersOwed.Value = value; }
+
+    /// <summary>Bought, but nobody has seen it come out of its door yet.</summary>
+    public string NewHorse { get => newHorse.Value; set => newHorse.Value = value; }
+    public bool HasSeenCup { get => hasSeenCup.Value; set => hasSeenCup.Value = value; }
+    public string UnseenFeast { get => unseenFeast.Value; set => unseenFeast.Value = value; }
     public bool HasReceivedInternetTime { get => hasReceivedInternetTime.Value; set => hasReceivedInternetTime.Value = value; }
 
     /// <summary>Not saved: the brushing game says it once for each launch.</summary>

@@ -1,5 +1,6 @@
 using Engine;
 using Velmora.Analytics;
+using Vorel.Achievements;
 using Vorel.Extensions;
 using Vorel.Flow;
 using Vorel.Patterns.Observer;
@@ -94,7 +95,7 @@ public partial class CarouselScrollDataItem : ScrollDataItem, ISubject
 
     public void UpdateHighScore()
     {
-        if (IsPayoffHorse) m_AssetController?.UpdateHighScore();
+        if (IsPayoffHorse || CustomAchievementManager.Instance.HasUnseenRecord(m_CharacterId)) m_AssetController?.UpdateHighScore();
     }
 
     public void Refresh()

@@ -39,9 +39,11 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
     public void UpdateLock()
     {
         if (m_IsUnlocking) return;
-        if (IsLocked) SetAsLocked();
+        if (IsLocked || IsNew) SetAsLocked();
         else SetAsUnlocked();
     }
+
+    bool IsNew => CustomSaveManager.Instance.NewHorse == m_CharacterId.Value;
 
     public virtual void SetAsLocked()
     {
@@ -157,6 +159,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
     public void OnUnlockingSequenceDone()
     {
         m_IsUnlocking = false;
+        if (IsNew) CustomSaveManager.Instance.NewHorse = "";
         SetAsUnlocked();
         if (!IsCentered) return;
         MoveForward(false, true);

@@ -33,6 +33,9 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
 
     FairyGuideContext? Guide => m_FairyGuide;
 
+    /// <summary>On her way round the stable: what comes after it waits for her.</summary>
+    public bool IsCelebrating => isCelebrating;
+
     public override void Initialize()
     {
         base.Initialize();

@@ -165,6 +165,17 @@ public partial class MainMenuView
         zoom.Zoom(OnStorePopupClosed, false);
     }
 
+    static eCharacterId? NewHorse => eCharacterId.ALL.Find(it => it.Value == CustomSaveManager.Instance.NewHorse);
+
+    // Somebody bought it and left before it came out.
+    void LetOut(eCharacterId horse)
+    {
+        if (Selected?.CharacterId != horse) return;
+        List<string> bought = [horse.Value.EnumToAssetName()];
+        Locks?.OnStorePopupClosing(bought);
+        Locks?.OnStorePopupClosed(bought);
+    }
+
     void OnStorePopupClosed()
     {
         Locks?.OnStorePopupClosed(m_UnlockedPacks);

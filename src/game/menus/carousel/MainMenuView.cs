@@ -92,6 +92,8 @@ public partial class MainMenuView : MainMenuTransitionView
     public override void OnViewLoaded(FlowParameters? parameters)
     {
         base.OnViewLoaded(parameters);
+        UnseenFeast.BeginAtHome();
+        if (!PayoffController.IsInPayoff && NewHorse is { } horse) CarouselItemManager.LastSelectedCharacter = horse;
         VelmoraAnalyticsEvents.StartTimeTracker();
         VelmoraAnalyticsEvents.CarouselEntryPoint = LastView;
         FairyGuide?.Initialize();
@@ -128,7 +130,7 @@ public partial class MainMenuView : MainMenuTransitionView
         }
         m_ScrollItemController.OnViewOpened();
         offersHorse = CanShowUpsell();
-        if (!PayoffController.IsInPayoff) Welcome();
+        if (!PayoffController.IsInPayoff && !UnseenFeast.BeginAtTree()) Welcome();
     }
 
     // Also when it becomes ready while somebody plays.
@@ -142,6 +144,8 @@ public partial class MainMenuView : MainMenuTransitionView
     // First the horse shows what it has won, then there is time for all else.
     void Welcome()
     {
+        if (NewHorse is { } horse) LetOut(horse);
+        UpdateHighScore();                                                                 // whoever hurried on has not seen it yet
         ShowMarketing();
         if (!m_TrophyFtux) AwaitChoice();
         else if (!m_WaitingForZoom) FairyTrophyFtux();
@@ -241,6 +245,7 @@ public partial class MainMenuView : MainMenuTransitionView
 
     void OnGainFocusMoveFairy()
     {
+        if (FairyGuide is { IsCelebrating: true }) return;
         if (m_TrophyFtux) FairyGuide?.MoveToTrophyAnchor(Space.World, true, OnFairyAtTrophy);
         else FairyGuide?.MoveToIdle(true);
     }
@@ -309,7 +314,7 @@ public partial class MainMenuView : MainMenuTransitionView
         VelmoraAnalyticsUserProperties.EndCarouselTimer();
         VelmoraAnalyticsEvents.CloseCarousel(m_TransitionFlowAction);
         m_MainMenuMarketing.HideHubButton();
-        if (PayoffController.IsInPayoff)
+        if (PayoffController.IsInPayoff && !PayoffController.IsOnWayToTree)
         {
             PayoffController.OnPayoffComplete -= OnPayoffComplete;
             PayoffController.DestroyPayoff();

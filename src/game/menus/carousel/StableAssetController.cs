@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Engine;
 using Vorel.Achievements;
@@ -29,7 +30,8 @@ public class StableAssetController : Component
     Action? m_OnHighScoreStartUpadting, m_OnEndlessModeUnlocked;
     eCharacterId m_CharacterId = eCharacterId.LILY;
     Vector3 m_OriginalMedalPosition;
-    bool m_SpriteSwitched;
+    string m_PlainMedal = "";
+    bool m_SpriteSwitched, isFeastOver;
 
     public void Initialize(int index, eCharacterId characterId, Action? onHighScoreStartUpdating, Action? onEndlessModeUnlocked)
     {
@@ -123,17 +125,25 @@ public class StableAssetController : Component
         else Resume();
     }
 
-    public void UnlockEndlessMode()
+    static MainMenuView? OpenMenu => FlowManager.Current?.CurrentView as MainMenuView;
+
+    public void UnlockEndlessMode() => Run(Celebrate());
+
+    // A page that lies over it only puts it off: then it begins anew.
+    IEnumerator Celebrate()
     {
-        if (FlowManager.Current?.CurrentView is not MainMenuView menu)
+        for (bool wasCovered = true; wasCovered;)
         {
-            Resume();
-            return;
+            while (OpenMenu == null) yield return null;
+            (wasCovered, isFeastOver, m_SpriteSwitched) = (false, false, false);
+            if (m_PlainMedal.Length > 0) m_Medal?.SwitchSprite(m_PlainMedal);
+            CustomAudioManager.Instance.PlayJingle(m_EndlessUnlockedJingle);
+            if (OpenMenu.FairyGuide is { } fairy) fairy.LoopAroundStable(LoopSpeed, OnFairyLoopDone);
+            else OnFairyLoopDone();
+            m_OnEndlessModeUnlocked?.Invoke();
+            for (; !isFeastOver; wasCovered |= OpenMenu == null) yield return null;
         }
-        CustomAudioManager.Instance.PlayJingle(m_EndlessUnlockedJingle);
-        if (menu.FairyGuide is { } fairy) fairy.LoopAroundStable(LoopSpeed, OnFairyLoopDone);
-        else OnFairyLoopDone();
-        m_OnEndlessModeUnlocked?.Invoke();
+        Resume();
     }
 
     // Whoever turned the horses meanwhile is led back: this comes but once.
@@ -149,13 +159,14 @@ public class StableAssetController : Component
     {
         if (m_Medal == null)
         {
-            Resume();
+            isFeastOver = true;
             return;
         }
+        m_PlainMedal = m_Medal.CurrentSprite ?? "";
         var medal = m_Medal.Node;
         m_OriginalMedalPosition = medal.LocalPosition;
         medal.LocalPosition = m_OriginalMedalPosition with { Z = MEDAL_DEPTH_ON_SPIN };
-        Tween.Scale(medal, new(2, 2, 1), FlipTime).OnDone(() => Tween.Scale(medal, new(0.5f, 0.5f, 1), FlipTime).OnDone(Resume));
+        Tween.Scale(medal, new(2, 2, 1), FlipTime).OnDone(() => Tween.Scale(medal, new(0.5f, 0.5f, 1), FlipTime).OnDone(() => isFeastOver = true));
         Tween.Turn(medal, new(0, FlipTurn, 0), FlipTime * 2).OnStep(OnFlipUpdated).OnDone(() =>
             (medal.LocalAngles, medal.LocalPosition) = (Vector3.Zero, m_OriginalMedalPosition));
         if (m_EndlessCoinFlip != null) AudioManager.Instance.PlaySFX(m_EndlessCoinFlip);

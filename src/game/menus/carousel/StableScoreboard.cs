@@ -3,6 +3,7 @@ using Engine;
 using VelMora.Extensions;
 using Vorel.Achievements;
 using Vorel.Core;
+using Vorel.Flow;
 using Vorel.Localization.Services;
 using Vorel.Types.Coroutines;
 using Vorel.UI.Components.Text;
@@ -35,7 +36,7 @@ public class StableScoreboard : Component
                 m_ScoreText.UpdateText(name);
             return;
         }
-        bool isToCount = PayoffController.IsInPayoff && PayoffController.PayoffCharacter == characterId;
+        bool isToCount = PayoffController.IsInPayoff && PayoffController.PayoffCharacter == characterId || flowers.HasUnseenRecord(characterId);
         Show(isToCount ? flowers.GetPreviousHighScore(characterId) : best);
     }
 
@@ -50,6 +51,7 @@ public class StableScoreboard : Component
 
     public void StartPayoff(Action? onPayoffComplete)
     {
+        if (m_UpdatingHighScore && onPayoffComplete is null) return;
         var flowers = CustomAchievementManager.Instance;
         m_StartScore = m_CurrentHighScore = flowers.GetPreviousHighScore(m_CharacterId);
         m_TargetHighScore = flowers.GetHighScore(m_CharacterId);
@@ -64,11 +66,12 @@ public class StableScoreboard : Component
 
     protected override void OnFrame()
     {
-        if (!m_UpdatingHighScore) return;
+        if (!m_UpdatingHighScore || FlowManager.Current?.CurrentView is not (null or MainMenuView)) return;       // it waits under a page
         m_CurrentHighScore = MathF.Min(m_TargetHighScore, m_CurrentHighScore + (m_TargetHighScore - m_StartScore) * Time.Delta / SCORE_UPDATE_TIME);
         Show((int)m_CurrentHighScore);
         if (m_CurrentHighScore < m_TargetHighScore) return;
         (m_UpdatingHighScore, m_ScoreHasUpdated) = (false, true);
+        CustomAchievementManager.Instance.OnRecordSeen(m_CharacterId);
         var done = m_OnPayoffComplete;
         m_OnPayoffComplete = null;
         done?.Invoke();

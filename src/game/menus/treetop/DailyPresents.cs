@@ -8,17 +8,18 @@ namespace Velmora;
 static class DailyPresents
 {
     const string TakenKey = "DAILY_REWARD_DAYS";
-    const int Remembered = 60;
+    const int Remembered = 60, HalfADay = 12 * 60;
 
     static string[] Taken => SaveManager.Instance.Load(TakenKey, "").Split(' ', StringSplitOptions.RemoveEmptyEntries);
     static string Name(DateTime day) => day.ToString("yyyyMMdd", CultureInfo.InvariantCulture);
     static double Interval => GenericFunctions.DailyRewardMinutes;
 
-    /// <summary>No present is more than its interval away: then the clock was ahead when the last one was taken.</summary>
+    /// <summary>No present is more than its interval away: then the clock was ahead when the last one was taken. A day has one, at whatever hour.</summary>
     public static DateTime Opening(DateTime planned, DateTime now)
     {
         var opening = (planned - now).TotalMinutes > Interval + 1 ? now : planned;
-        return opening <= now && Interval >= 24 * 60 && Taken.Contains(Name(now)) ? now.Date.AddDays(1) : opening;
+        var tomorrow = now.Date.AddDays(1);
+        return opening < tomorrow && Interval >= HalfADay && Taken.Contains(Name(now)) ? tomorrow : opening;
     }
 
     public static bool IsReady

@@ -12,7 +12,7 @@ public partial class TreetopView
     public const string DAILY_BONUS_VIEW = "DAILY_BONUS", DAILY_BONUS_LOCATION = "DAILY_BONUS", DAILY_BONUS_ACTION = "GO_TO_DAILY_BONUS",
         DAILY_BONUS_VIEW_NAME = "DailyBonusPopup";
 
-    bool m_DailyRewardTransition, isLeaving;
+    bool m_DailyRewardTransition, isLeaving, isFeastOver;
 
     public bool IsRewardReady => m_TimedLock is { IsUnlocked: true } && CustomSaveManager.Instance.HasReceivedInternetTime;
 
@@ -66,7 +66,7 @@ public partial class TreetopView
         if (!IsFree) return;
         if (PayoffController.IsInPayoff)
         {
-            if (CustomAchievementManager.Instance.AreAllAchievementsEarned()) ResumePayoff();
+            if (isFeastOver) ResumePayoff();                                              // earlier it would end the feast before it began
             return;
         }
         isLeaving = true;
@@ -146,6 +146,7 @@ public partial class TreetopView
 
     public void EndFinalPayoff()
     {
+        isFeastOver = true;
         DisplayUI(true);
         Fairy?.MoveToNextIdle(true);
     }

@@ -20,7 +20,8 @@ public partial class TrophyMenuView : TransitionView
     public const string RESOURCE_PATH_TROPHY = "Prefabs/Scenes/TrophyMenu/TrophyAchievement", TOTAL_TROPHY_FRACTION = "{0}/{1}";
     public const string TROPHY_MENU_TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TrophyTransitionController",
         GO_TO_MAIN_MENU_ACTION = "GO_TO_MAIN_MENU";
-    const float WideShape = 1.6f;
+    const float WideShape = 1.6f, ShelfUnderCup = 0.72f;
+    static readonly Vector3 UnderCup = new(0, -337, 0);
 
     [Stored] public UIButton m_MainMenuButton = null!;
     [Stored] public BoundedText? m_TotalTrophyCounter;
@@ -62,8 +63,8 @@ public partial class TrophyMenuView : TransitionView
         VelmoraAnalyticsEvents.TrophiesAvailable = toCollect!;
         m_CompletedTrophyCount = collected!.Count;
         m_TotalTrophyCount = unearned!.Count + toCollect!.Count + m_CompletedTrophyCount;
-        if (unearned.Count + toCollect.Count == 0) LoadFinalAchievement(false);
-        else MakeBanners(toCollect, unearned);
+        if (unearned.Count + toCollect.Count > 0) MakeBanners(toCollect, unearned);
+        else if (CustomSaveManager.Instance.HasSeenCup) LoadFinalAchievement(false);
         m_Shelf?.Fill(collected);
         ShowTotal();
         if (toCollect.Count > 0 && m_CompletedTrophyCount == 0 && m_FairyGuide != null) PrepareFtux();
@@ -167,6 +168,7 @@ public partial class TrophyMenuView : TransitionView
         VelmoraAnalyticsEvents.StartTimeTracker();
         CustomAudioManager.Instance.PlayTrophyMenuMusic();
         DisplayUI(true);
+        if (m_ToCollectBanners.Count + m_IncompleteBanners.Count == 0 && !CustomSaveManager.Instance.HasSeenCup) LoadFinalAchievement(true);      // who had left before it came
         var fresh = m_ToCollectBanners.FindAll(it => !it.IsRevealed);
         foreach (var banner in fresh) banner.ShowCollectButtonFill();
         if (fresh.Count > 0) AudioManager.Instance.PlaySFX(m_CollectCompleteSFX);
@@ -183,6 +185,11 @@ public partial class TrophyMenuView : TransitionView
 
     public void LoadFinalAchievement(bool showIntro)
     {
+        if (m_Shelf != null)                                                               // the medals stay in sight
+        {
+            m_Shelf.Node.SetParent(Node, keepWorld: false);
+            (m_Shelf.Node.LocalPosition, m_Shelf.Node.LocalScale) = (UnderCup, new(ShelfUnderCup));
+        }
         if (m_Scroller != null) m_Scroller.Node.Active = false;
         if (m_ScrollBar != null) m_ScrollBar.Active = false;
         if (Resources.Load<FinalVorelTrophy>(RESOURCE_PATH_TROPHY) is not { } template) return;

@@ -102,6 +102,8 @@ public static class PayoffController
 
     /// <summary>The player hurried home: nobody sees the way there.</summary>
     public static bool IsBehindWhite => Payoff?.CurrentState is StoryModeSuccessLoadMainMenuState;
+
+    public static bool IsOnWayToTree => Payoff?.CurrentState is StoryModeSuccessPayoffLoadTreetopState;
     public static void DoubleEmbers() => Payoff?.DoubleEmbers();
 
     public static void DestroyPayoff()

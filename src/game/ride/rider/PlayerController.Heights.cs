@@ -10,6 +10,7 @@ public sealed partial class PlayerController
     const float DEFAULT_GRAVITY = -15, FALLING_GRAVITY = -60, FLYING_GRAVITY = -20;
     const float HILL_SLIDE_DEPTH_RATIO = 0.96f;           // steeper ground is a drop
     const float Idle = -1, TakeOff = 0.1f, JustLanded = 0.15f, HopVelocity = 6;
+    const float Deep = 3, GapAhead = 3, Widest = 40, Beyond = 2;
 
     [Stored] public float m_LaneHeightChangeSpeed = 10;
 
@@ -62,9 +63,26 @@ public sealed partial class PlayerController
     /// on from there. False for all others.</summary>
     public bool HopOff()
     {
-        bool isComingDown = IsJumping && m_UpwardsVelocity + 2 * DEFAULT_GRAVITY * m_TotalJumpTime < 0;
-        if (!isComingDown && (IsAirborne || sinceJump > JustLanded)) return false;
+        if (!IsComingDown && (IsAirborne || sinceJump > JustLanded)) return false;
         Leave(HopVelocity);
+        return true;
+    }
+
+    bool IsComingDown => IsJumping && m_UpwardsVelocity + 2 * DEFAULT_GRAVITY * m_TotalJumpTime < 0;
+
+    /// <summary>Nobody steers the winner any more: right before a gap, or where a jump would end in one, it leaps to the far side.</summary>
+    public bool LeapOverGap()
+    {
+        float ground = IsJumping ? m_StartHeight : Node.Position.Y, way = 0;
+        if (IsFlying || IsFalling || IsJumping && (!IsComingDown || Node.Position.Y > ground + 0.5f)) return false;
+        bool IsGap() => FrameUpdateVariables.GetPointOnLaneAheadOfCenter(way, TargetLaneIndex, true).Y < ground - Deep;
+        while (way < GapAhead && !IsGap()) way++;
+        if (!IsGap()) return false;
+        while (way < Widest && IsGap()) way++;
+        way += Beyond;
+        if (FrameUpdateVariables.Speed < way) FrameUpdateVariables.SetSpeed(1);              // no leap takes longer than a second
+        Leave(0);
+        m_UpwardsVelocity = MathF.Max(m_JumpVelocityRange.Min, -DEFAULT_GRAVITY * way / FrameUpdateVariables.Speed);
         return true;
     }
 

@@ -17,6 +17,7 @@ public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioM
     Action? m_CurrentMusicMethod;
     Sound? m_CurrentJingle;
     bool m_JingleIsPlaying;
+    int m_Visits;                                                                         // of the menu: each takes up the tune a part later
 
     protected override void OnFrame()
     {
@@ -54,8 +55,14 @@ public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioM
     {
         m_CurrentMusicMethod = method;
         if (m_JingleIsPlaying) return;
-        AudioManager.Instance.SetMusicAsLooping(true);
-        AudioManager.Instance.PlayMusic(path);
+        var audio = AudioManager.Instance;
+        audio.SetMusicAsLooping(true);
+        if (Resources.Load<Sound>(DEFAULT_MUSIC_PATH + path) is not { } clip || audio.PlayingMusicClip == clip) audio.PlayMusic(path);
+        else
+        {
+            int part = path switch { MAIN_MENU_PATH => m_Visits++, STABLE_PATH => m_Visits, _ => 0 } % Parts;
+            audio.PlayMusic(clip, true, audio.MusicVolume, false, clip.Samples / Parts * part);
+        }
     }
 
     public void PlayJingle(string path) => PlayJingle(Resources.Load<Sound>(DEFAULT_MUSIC_PATH + path));

@@ -89,7 +89,8 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
         }
     }
 
-    // One's own horse tells its story until it was heard to the end. Who lingers at a locked one hears every second time that they will meet.
+    // One's own horse tells its story until it was heard to the end. Who lingers at a locked one hears every second time that they will meet,
+    // or that it waits, once there are embers enough.
     void SayWhileIdle(eCharacterId? horse, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
         VoiceoverResource? voice = null;
@@ -97,12 +98,16 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
         {
             m_CharacterBioVo = horse;
             bool isLocked = StoreExtensions.IsItemLocked(horse), tellsStory = !m_BioVoPlayed[horse] || isLocked && ++lingered % 2 == 0;
-            voice = GetVoiceoverResource(isLocked && !tellsStory ? lingered % 4 == 1 ? Key.CAROUSEL_IDLE_RANDOM_LOCKED : Key.UPSELL_CHARACTER
+            voice = GetVoiceoverResource(isLocked && !tellsStory ? Promise(horse)
                 : tellsStory ? Key.NameOf(horse) + "_BIO" : CustomSaveManager.Instance.HasViewedStable ? "" : Key.SELECT_HORSE_TAP);
             if (voice != null && tellsStory) StartBioTimer(voice);
         }
         PlayVO(voice, onStart, onEnd);
     }
+
+    static string Promise(eCharacterId horse) =>
+        EmberManager.Instance.CurrentEmbers >= StoreExtensions.GetEmberCost(horse) ? string.Format(StoreVoiceoverEventHandler.STORE_VO_FORMAT, horse.Value)
+        : lingered % 4 == 1 ? Key.CAROUSEL_IDLE_RANDOM_LOCKED : Key.UPSELL_CHARACTER;
 
     void StartBioTimer(VoiceoverResource voice)
     {

@@ -67,10 +67,14 @@ public class ActivityFtuxContext : StableFairyGuideContext
         else OnGameStep(step);
     }
 
+    /// <summary>The purchase page has put back what was being used: it must be taken again first.</summary>
+    protected virtual bool IsHandEmptied => false;
+
     /// <summary>The purchase page comes and goes.</summary>
     protected virtual void OnViewStep(eStableFtuxStateId step)
     {
-        if (step == eStableFtuxStateId.RETURN_FROM_PURCHASE_NO_ITEM) SetCurrentState(PreviousStateId ?? "");
+        if (step == eStableFtuxStateId.RETURN_FROM_PURCHASE_NO_ITEM)
+            SetCurrentState(IsHandEmptied && PreviousStateId == eStableFtuxStateId.TEACH_ACTIVITY ? eStableFtuxStateId.ITEM_IN_TRAY : PreviousStateId ?? "");
         else if (step == eStableFtuxStateId.PURCHASE_ITEM) SetCurrentState(step);
     }
 
@@ -79,6 +83,8 @@ public class ActivityFtuxContext : StableFairyGuideContext
 
 public class ActivityBrushFtuxContext : ActivityFtuxContext
 {
+    protected override bool IsHandEmptied => true;
+
     protected override void OnGameStep(eStableFtuxStateId step)
     {
         if (step != eStableFtuxStateId.ACTIVITY_COMPLETE)
@@ -97,6 +103,8 @@ public class ActivityBrushFtuxContext : ActivityFtuxContext
 
 public class ActivityFoodFtuxContext : ActivityFtuxContext
 {
+    protected override bool IsHandEmptied => true;
+
     protected override void OnGameStep(eStableFtuxStateId step)
     {
         if (step != eStableFtuxStateId.ACTIVITY_COMPLETE)

@@ -110,9 +110,9 @@ public partial class StableView
         }
         else
         {
-            CustomSaveManager.Instance.HasViewedStable = true;
             Tell(FIRST_TIME_VISIT_EVENT, null, () =>
             {
+                CustomSaveManager.Instance.HasViewedStable = !isClosing && m_TransitionAction.Length == 0;       // who leaves before the end is welcomed again
                 if (m_StableScrollItemController is not { CurrentActivity: not eActivity.NONE }) Tell(WHEEL_HINT_EVENT);
             });
         }
@@ -192,9 +192,9 @@ public partial class StableView
         m_EmberUIController.Node.Active = true;
         m_EmberUIController.UpdateEmberCounter(0);
         m_ItemPurchased = parameters?.ContainsKey(ItemPurchasePopupView.ITEM_PURCHASED) == true;
+        EnableButtons(true);                                                                // the lessons look for what is there
         NotifyObservers(m_ItemPurchased ? eStableFtuxStateId.TEACH_ACTIVITY : eStableFtuxStateId.RETURN_FROM_PURCHASE_NO_ITEM);
         m_StableScrollItemController?.CheckCanBuyItem();
-        EnableButtons(true);
         base.GainFocus(parameters);
     }
 

@@ -55,9 +55,9 @@ public sealed class TrophyManager
             {
                 trophies.Add(new(trophies.Count, table));
             }
-            catch (InvalidCastException)
+            catch (InvalidCastException error)
             {
-                Log.Error("Trophy " + DataText.Of(table[Trophy.SAVE_KEY_ID]) + " asks for something that this version does not know. It is left out.");
+                Log.Error("Trophy " + DataText.Of(table[Trophy.SAVE_KEY_ID]) + " asks for something that this version does not know and is left out: " + error.Message);
             }
         }
         EngineObject.Destroy(jsonFile);

@@ -198,7 +198,7 @@ sealed class Glade : StageModule
             it.Join(Plants.Grass(i, 0x5F9A42, 0x98C858, 0.42f, 7, 0.035f), Place(at, 0.8f + 0.4f * Hash(i)));
         }
         for (int i = 0; i < 5; i++)
-            it.Join(Plants.Flowers(i + 3, i % 2 == 0 ? 0xFFB0D0 : 0xFFF4F8, 0xFFE27A, 7, 0.34f, 0.15f, isClose: true),
+            it.Join(Plants.Flowers(i + 3, i % 2 == 0 ? 0xFFB0D0 : 0xFFF4F8, 0xFFE27A, 7, 0.34f, 0.15f),
                 Place(V((i / 5f - 0.4f) * Step, 0, -3.15f + 0.5f * Hash(i + 30)), 0.62f + 0.3f * Hash(i + 9)));
         return it;
     }
@@ -209,7 +209,7 @@ sealed class Glade : StageModule
         var it = new Shape();
         int petal = ((int[])[0xFF8FC0, 0xFFFFFF, 0xFFC86A, 0xB8A0FF])[kind];
         for (int i = 0; i < 3; i++)
-            it.Join(Plants.Flowers(kind * 5 + i, petal, 0xFFD35A, 6, 0.42f, 0.16f, isClose: true), Place(V((i - 1) * 0.46f, 0, 0.25f * (i & 1)), 0.75f));
+            it.Join(Plants.Flowers(kind * 5 + i, petal, 0xFFD35A, 6, 0.42f, 0.16f), Place(V((i - 1) * 0.46f, 0, 0.25f * (i & 1)), 0.75f));
         it.Join(kind switch
         {
             0 => Plants.Mushroom(0xF0586A, 0xFFF3E0),

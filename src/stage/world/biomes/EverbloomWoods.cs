@@ -21,16 +21,16 @@ sealed class EverbloomWoods : BiomeLook
     public override Ridge[] Horizon =>
         [new(11, 6, 1.0f, Ridge.Kind.Crowns, 0x9CB4E0, 0.55f), new(7.5f, 5, 1.3f, Ridge.Kind.Crowns, 0xC49AD0, 0.45f),
             new(4, 4.5f, 1.7f, Ridge.Kind.Crowns, 0x7CB88C, 0.35f)];
-    public override (Func<Shape>, float) Wonder => (() => Leafy(71, 0xFFB0D4, 0xC060A8, isPlain: true), 11);
+    public override (Func<Shape>, float) Wonder => (() => Old(71, 0xFF9CCC, 0xB83C94), 11);
     public override (Func<Shape>, float)[] Monuments =>
-        [(Buildings.ToadstoolHouse, 2.2f), (Buildings.ToadstoolHouse, 3.2f), (() => Leafy(73, 0xFFC8DC, 0xE080B0, isPlain: true), 3)];
+        [(Buildings.ToadstoolHouse, 2.2f), (Buildings.ToadstoolHouse, 3.2f), (() => Old(73, 0xFF9CCC, 0xB83C94), 3)];
 
     public override IEnumerable<Thing> Things =>
     [
-        InTwoForms("Pink", far => Leafy(1, 0xFFB9D4, 0xD070AE, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.6f, Shade = 7 },
+        InTwoForms("Pink", far => Leafy(1, 0xFFAACE, 0xEC5CAE, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.6f, Shade = 7 },
         InTwoForms("Green", far => Leafy(2, 0xB4DC66, 0x4FA060, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.5f, Shade = 6.5f },
         InTwoForms("Blue", far => Leafy(5, 0x9FE6CC, 0x3F9AA0, Crown.Tall, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.55f, Shade = 5.5f },
-        new("FarPink", () => Leafy(1, 0xFFB9D4, 0xD070AE, isFar: true)) { Cloth = Cloth.Leafy, Size = 1.5f, Shade = 5, Coarse = 0.9f },
+        new("FarPink", () => Leafy(1, 0xFFAACE, 0xEC5CAE, isFar: true)) { Cloth = Cloth.Leafy, Size = 1.5f, Shade = 5, Coarse = 0.9f },
         new("FarGreen", () => Leafy(2, 0xB4DC66, 0x4FA060, isFar: true)) { Cloth = Cloth.Leafy, Size = 1.6f, Shade = 5, Coarse = 0.9f },
         new("FarBlue", () => Leafy(5, 0x9FE6CC, 0x3F9AA0, Crown.Tall, isFar: true)) { Cloth = Cloth.Leafy, Size = 1.7f, Shade = 4, Coarse = 0.9f },
         InTwoForms("Toadstool", far => Plants.Mushroom(0xF0586A, 0xFFF3E0, isFar: far)) with { Size = 1.7f },

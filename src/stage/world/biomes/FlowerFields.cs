@@ -23,12 +23,12 @@ sealed class FlowerFields : BiomeLook
             new(3.4f, 2, 1.1f, Ridge.Kind.Crowns, 0x80BC60, 0.3f)];
     public override (Func<Shape>, float) Wonder => (Buildings.Mill, 6);
     public override (Func<Shape>, float)[] Monuments =>
-        [(Buildings.Mill, 1.6f), (Buildings.Mill, 2.2f), (() => Leafy(77, 0xFFD0DC, 0xE880A8, isPlain: true), 2.6f)];
+        [(Buildings.Mill, 1.6f), (Buildings.Mill, 2.2f), (() => Old(77, 0xFF9CCC, 0xB83C94), 2.6f)];
 
     public override IEnumerable<Thing> Things =>
     [
         InTwoForms("Green", far => Leafy(7, 0xC4E066, 0x4F9A52, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.6f, Shade = 5 },
-        InTwoForms("Pink", far => Leafy(9, 0xFFC0D0, 0xE88AA8, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.7f, Shade = 5 },
+        InTwoForms("Pink", far => Leafy(9, 0xFFB2CA, 0xF4709E, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.7f, Shade = 5 },
         new("Far", () => Leafy(7, 0xC4E066, 0x4F9A52, isFar: true)) { Cloth = Cloth.Leafy, Size = 1.5f, Shade = 5, Coarse = 0.9f },
         new("Fence", () => Buildings.Fence(0xF2E6D2)) { Stands = Thing.Kind.AlongTheEdge },
         new("FirstLeft", () => Buildings.FencePost(0xF2E6D2, -1.2f)) { Stands = Thing.Kind.AlongTheEdge },

@@ -29,10 +29,10 @@ sealed class Jungle : BiomeLook
     [
         InTwoForms("Palm", far => Palm(1, 0x2F8A4A, 0xA8DC5A, isFar: far)) with { Size = 1.25f, Shade = 3.5f },
         new("FarPalm", () => Palm(1, 0x2F8A4A, 0xA8DC5A, true)) { Size = 1.5f, Shade = 3.5f, Steep = 2, Coarse = 0.9f },
-        InTwoForms("Giant", far => Giant(3, 0x6A5A4A, 0x5F9A4A, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.0f, Shade = 6 },
-        new("FarGiant", () => Giant(3, 0x6A5A4A, 0x5F9A4A, true)) { Cloth = Cloth.Leafy, Size = 1.15f, Shade = 6, Steep = 2, Coarse = 0.9f },
-        InTwoForms("Tree", far => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, trunk: 0x6A5A4A, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.9f, Shade = 7 },
-        new("FarTree", () => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, true, 0x6A5A4A)) { Cloth = Cloth.Leafy, Size = 2.2f,
+        InTwoForms("Giant", far => Giant(3, 0x8C6648, 0x5F9A4A, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.0f, Shade = 6 },
+        new("FarGiant", () => Giant(3, 0x8C6648, 0x5F9A4A, true)) { Cloth = Cloth.Leafy, Size = 1.15f, Shade = 6, Steep = 2, Coarse = 0.9f },
+        InTwoForms("Tree", far => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, trunk: 0x80604A, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.9f, Shade = 7 },
+        new("FarTree", () => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, true, 0x80604A)) { Cloth = Cloth.Leafy, Size = 2.2f,
             Shade = 7, Steep = 2, Coarse = 0.9f },
         InTwoForms("BigLeaves", far => Plants.Fern(3, 0x0F5A3F, 0x4FAE4A, 1.5f, 7, 0.26f, isFar: far)) with { Size = 1.2f },
         InTwoForms("RoundLeaves", far => Plants.Fern(4, 0x1F7A5A, 0x8CCB4A, 1, 5, 0.42f, isFar: far)) with { Size = 1.2f },
@@ -42,13 +42,13 @@ sealed class Jungle : BiomeLook
         new("Rock", () => Rocks.Rock(7, 0x6F8278, 0x6FB04E)) { Coarse = 0.8f },
         new("Grass", () => Plants.Grass(6, 0x2F7A42, 0x6FB84A, 0.7f, 24, 0.045f, 1.1f)) { Stands = Thing.Kind.InRows, Cloth = Cloth.Grass, Size = 1.2f },
         InTwoForms("Butterflies", far => Plants.Butterflies(3, 0x8CE4FF, 0x3F6AF0, far)) with { Stands = Thing.Kind.Hanging, Hangs = new(1.4f, 3.2f), Size = 1.5f },
-        new("Draped", () => Draped()) { Far = () => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, true, 0x6A5A4A), Cloth = Cloth.Leafy, Size = 2.9f, Shade = 9 },
+        new("Draped", () => Draped()) { Far = () => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, true, 0x80604A), Cloth = Cloth.Leafy, Size = 2.9f, Shade = 9 },
     ];
 
     // A crown wide enough to reach over the road, with vines along its rim.
     static Shape Draped()
     {
-        var shape = Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, trunk: 0x6A5A4A);
+        var shape = Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, trunk: 0x80604A);
         float rim = float.MaxValue, reach = 0;
         foreach (var corner in shape.Corners)
             if (corner.Leaf > 0) (rim, reach) = (MathF.Min(rim, corner.Place.Y), MathF.Max(reach, MathF.Abs(corner.Place.X)));

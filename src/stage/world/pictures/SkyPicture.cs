@@ -50,13 +50,15 @@ static class SkyPicture
         for (int i = 0; i < count; i++)
         {
             float u = (i + 0.5f) / count * 2 - 1, a = Hash(seed * 31 + i), b = Hash(seed * 17 + i * 3);
-            float hump = (1 - u * u) * (0.50f + 0.50f * MathF.Sin(u * 4 + seed * 2)), r = size * (15 + 44 * hump * (0.45f + 0.75f * a));
+            float hump = (1 - u * u) * (isHeavy ? 0.70f + 0.30f * MathF.Sin(u * 8 + seed * 2) : 0.50f + 0.50f * MathF.Sin(u * 4 + seed * 2));
+            float r = size * (15 + (isHeavy ? 32 : 44) * hump * (0.45f + 0.75f * a));
             balls.Add((x + u * wide + (b - 0.5f) * 34 * size, y - r * 0.45f - 44 * size * hump * b, r));
         }
         for (int i = 0; i < 15; i++)      // a broad foot, or the heap would hang down in fringes
         {
-            float u = i / 7f - 1;
-            balls.Add((x + u * wide * 0.98f, y - 14 * size, size * (11 + 10 * (1 - u * u))));
+            float u = i / 7f - 1, high = 1 - u * u, r = 11 + 10 * high;
+            if (isHeavy) r = MathF.Max(3, r - 8 * u * u + (18 * Hash(seed * 5 + i * 11) - 5) * (1.4f * high - 0.2f));      // equal ones would be a comb
+            balls.Add((x + u * wide * 0.98f, y - 14 * size, size * r));
         }
         balls.Sort((a, b) => a.y.CompareTo(b.y));
         float top = balls.Min(ball => ball.y - ball.r), deep = isHeavy || inks.HasStars ? 0.45f : 0.85f;

@@ -23,9 +23,9 @@ static class Plants
     }
 
     /// <summary>A handful of flowers on stalks, their faces toward the rider: flat ones would vanish from the saddle. Red and pink ones are daisies,
-    /// because round petals in these colours lie on the road, to be gathered. Close ones, right before the eye, have rounder petals.</summary>
+    /// because round petals in these colours lie on the road, to be gathered.</summary>
     public static Shape Flowers(int seed, int petal, int heart, int count = 6, float height = 0.5f, float size = 0.17f, float apart = 0.10f,
-        bool isFar = false, bool isDaisy = false, bool isClose = false)
+        bool isFar = false, bool isDaisy = false)
     {
         var shape = new Shape { Gloss = 0 };
         Vector3 ink = Hex(petal), light = Mix(ink, Vector3.One, 0.22f), middle = Hex(heart), toRider = V(0, 1, -0.2f);
@@ -45,7 +45,8 @@ static class Plants
                 float x = MathF.Sin(angle) * reach, away = MathF.Cos(angle) * reach * 0.60f - z * 0.16f;
                 return at + V(x * ahead + away * turn, MathF.Cos(angle) * reach * 0.80f, away * ahead - x * turn);
             }
-            int petals = isDaisy && !isFar ? 7 : 5;
+            int petals = isDaisy && !isFar ? 6 : 5;
+            float broadest = isDaisy ? 0.36f : 0.60f, low = isDaisy ? 0.70f : 0.80f, shoulder = isDaisy ? 0.27f : 0.40f;
             for (int k = 0; k < petals; k++)
             {
                 float g = k * MathF.Tau / petals + i;
@@ -54,25 +55,18 @@ static class Plants
                     shape.Triangle(hub, shape.Add(Rim(g - 0.50f, z * 1.15f), toRider, ink), shape.Add(Rim(g + 0.50f, z * 1.15f), toRider, ink * 0.9f));
                     continue;
                 }
-                if (isDaisy)
-                {
-                    int left = shape.Add(Rim(g - 0.34f, z * 0.86f), toRider, ink * 0.92f), tip = shape.Add(Rim(g, z * 1.26f), toRider, light);
-                    shape.Quad(hub, left, tip, shape.Add(Rim(g + 0.34f, z * 0.86f), toRider, ink * 0.92f));
-                    continue;
-                }
-                float shoulder = isClose ? 0.40f : 0.26f, high = isClose ? 1.06f : 1.16f;
-                int a = shape.Add(Rim(g - 0.60f, z * 0.80f), toRider, ink * 0.82f), b = shape.Add(Rim(g - shoulder, z * high), toRider, light),
-                    c = shape.Add(Rim(g + shoulder, z * high), toRider, light), d = shape.Add(Rim(g + 0.60f, z * 0.80f), toRider, ink * 0.82f);
-                shape.Quad(hub, a, b, c);
-                shape.Triangle(hub, c, d);
-                if (isClose) shape.Triangle(b, shape.Add(Rim(g, z * 1.22f), toRider, light), c);
+                int a = shape.Add(Rim(g - broadest, z * low), toRider, ink * 0.86f), b = shape.Add(Rim(g - shoulder, z * 1.08f), toRider, light),
+                    tip = shape.Add(Rim(g, z * 1.22f), toRider, light),
+                    c = shape.Add(Rim(g + shoulder, z * 1.08f), toRider, light), d = shape.Add(Rim(g + broadest, z * low), toRider, ink * 0.86f);
+                shape.Quad(hub, a, b, tip);
+                shape.Quad(hub, tip, c, d);
             }
             if (!isFar)
             {
-                Vector3 Eye(int k) => Rim(k * MathF.Tau / 5 + i + MathF.PI, z * 0.31f) + V(-0.04f * turn, 0.02f, -0.04f * ahead);
+                Vector3 Eye(int k) => Rim(k * MathF.Tau / 6 + i + MathF.PI, z * 0.29f) + V(-0.04f * turn, 0.02f, -0.04f * ahead);
                 int first = shape.Add(Eye(0), toRider, middle);
-                for (int k = 1; k < 5; k++) shape.Add(Eye(k), toRider, middle * (k is 2 or 3 ? 1 : 0.9f));
-                for (int k = 1; k < 4; k++) shape.Triangle(first, first + k, first + k + 1);
+                for (int k = 1; k < 6; k++) shape.Add(Eye(k), toRider, middle * (k is 2 or 3 or 4 ? 1 : 0.9f));
+                for (int k = 1; k < 5; k++) shape.Triangle(first, first + k, first + k + 1);
             }
             shape.Sway = 0;
         }

@@ -44,7 +44,8 @@ static class Trees
             : crown == Crown.Flat ? clay.Wrap(middle + V(0, 0.2f, 0), 21, 10, 1, 0.40f)
             : clay.Build(isPlain ? 0.42f : 0.58f, 1, 0.40f);
         var leaves = Clumps(form, deep, high, foot, tip, crown == Crown.Flat ? 0.32f : 0.60f);
-        if (!isFar && !isPlain) leaves.Fluff(60, 0.36f, 1.08f, seed, 0, 0.50f, deep.X > deep.Y ? 0.12f : 0.03f, lowest: -0.15f);
+        if (!isPlain) leaves.Each((ref Corner c) => c.Open = 0.30f + 0.70f * c.Open);      // the rider sees their shaded side, and pink would be ash there
+        if (!isFar && !isPlain) leaves.Fluff(60, 0.36f, 1.08f, seed, 0, 0.50f, lowest: -0.15f);
         return shape.Join(leaves);
     }
 
@@ -74,6 +75,25 @@ static class Trees
                 }
                 break;
         }
+    }
+
+    /// <summary>A giant among the far hills: each clump has a light top and a deep foot that one still sees through the air.</summary>
+    public static Shape Old(int seed, int top, int low)
+    {
+        Vector3 high = Hex(top), deep = Hex(low);
+        var shape = new Shape { Gloss = 0 };
+        shape.Loft([V(0, -0.4f, 0), V(0.3f, 1.8f, 0), V(-0.1f, 3.4f, 0), V(0, 5, 0)],
+            u => 0.62f * (1 - u * 0.5f) + 0.35f * MathF.Exp(-u * 9), u => Bark * (0.7f + 0.3f * u), 4, 7);
+        var clay = new Clay { Blend = 0.10f, Gloss = 0, Ink = high };
+        const int clumps = 34;
+        for (int i = 0; i < clumps; i++)
+        {
+            float up = (i + 0.5f) / clumps, angle = i * 2.4f + seed, reach = 2.1f * MathF.Sqrt(1 - up * up) * (0.9f + 0.2f * Hash(seed + i));
+            clay.Egg(V(MathF.Sin(angle) * reach, 4.8f + 2.3f * up, MathF.Cos(angle) * reach), V(1, 0.85f, 1) * (0.62f + 0.36f * Hash(seed + i * 3)));
+        }
+        clay.Egg(V(0, 5.5f, 0), V(1.9f, 1.6f, 1.9f));
+        return shape.Join(clay.Build(0.36f, 1, 0.40f).Each((ref Corner c) =>
+            c.Ink = Mix(deep * 0.6f, high * 1.1f, 0.55f * Smooth(-0.4f, 0.9f, c.Normal.Y) + 0.45f * Smooth(4, 7.5f, c.Place.Y)) * (0.45f + 0.55f * c.Open)));
     }
 
     // Every clump gets its own light top and deep foot, and painted leaves.
@@ -150,13 +170,32 @@ static class Trees
     {
         Vector3 wood = Hex(trunk), green = Hex(moss);
         var shape = new Shape { Gloss = 0 };
-        Vector3 Ink(float u) => Mix(Mix(wood * 0.75f, green * 0.85f, Smooth(0.30f, 0, u)), wood * 1.15f, u);
-        shape.Loft([V(0, -0.5f, 0), V(0.2f, 8, 0), V(0.1f, 18, 0.3f), V(0.5f, 27, 0)],
-            u => 1.15f * (1 - u * 0.35f) + 0.9f * MathF.Exp(-u * 14), Ink, isFar ? 3 : 6, isFar ? 5 : 9);
+        Vector3 Ink(float u) => Mix(Mix(wood * 1.1f, green * 1.2f, 0.7f * Smooth(0.16f, 0, u)), wood * 1.25f, u);
+        float Thick(float u) => 1.15f * (1 - u * 0.35f) + 0.9f * MathF.Exp(-u * 14);
+        shape.Loft([V(0, -0.5f, 0), V(0.2f, 8, 0), V(0.1f, 18, 0.3f), V(0.5f, 27, 0)], Thick, Ink, isFar ? 3 : 8, isFar ? 5 : 10, open0: 0.85f);
+        if (!isFar)
+        {
+            shape.Each((ref Corner c) =>      // bark in folds, with moss between them
+            {
+                float fold = MathF.Cos(MathF.Atan2(c.Normal.X, c.Normal.Z) * 5);
+                float moss = Smooth(0.45f, 0.75f, Noise(c.Place.X * 0.9f, c.Place.Y * 0.3f, c.Place.Z * 0.9f + seed));
+                c.Ink = Mix(c.Ink * (1 + 0.20f * fold), green, 0.55f * moss);
+            });
+            for (int k = 0; k < 2; k++)      // creepers wind around it
+            {
+                Vector3 Round(float turn, float y)
+                {
+                    var (sin, cos) = MathF.SinCos(turn + k * 2.6f);
+                    return V(sin * (Thick(y / 27) + 0.02f) + 0.15f, y, cos * (Thick(y / 27) + 0.02f));
+                }
+                shape.Loft([.. Enumerable.Range(0, 12).Select(i => Round(i * (k == 0 ? 0.75f : -0.6f), i * 1.25f - 0.2f))],
+                    t => 0.17f * (1.15f - t), t => Mix(green * 0.8f, green * 1.35f, t), 26, 4, open0: 1);
+            }
+        }
         var light = green * 1.25f;
         shape.Join(new Shape { Gloss = 0 }.Lathe(V(0.4f, 22.5f, 0),
-            [(0.9f, 1.6f, green * 0.5f), (5.4f, 0, green * 0.55f), (6.6f, 1.0f, green * 0.9f),
-                (5.4f, 2.6f, light), (2.2f, 3.9f, light * 1.05f), (0, 4.1f, light * 1.05f)],
+            [(0.9f, 1.6f, green * 0.5f), (5.0f, -0.9f, green * 0.55f), (6.6f, 0.3f, green * 0.9f),
+                (5.9f, 2.4f, light), (3.2f, 4.5f, light * 1.05f), (0, 5.2f, light * 1.05f)],
             isFar ? 8 : 12, 0.16f, 0.85f).Leafy(0.6f));
         if (isFar) return shape;
         for (int i = 0; i < 5; i++)

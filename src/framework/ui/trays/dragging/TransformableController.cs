@@ -14,7 +14,7 @@ public enum TransformType { Draggable, Rotatable, Scalable, All, None }
 /// <summary>Lets one finger move a thing, and a second one size and turn it. Only one thing is held at a time.</summary>
 public class TransformableController : Subject, ITouchable
 {
-    const float LeastDistance = 0.001f, WheelStep = 1.1f;
+    const float LeastDistance = 0.001f, WheelStep = 1.1f, KeySteps = 8;      // steps in a second
 
     [Stored] public float MinScaleRatio = 0.5f, MaxScaleRatio = 2;
     [Stored] public TouchPriority TouchPriority = TouchPriority.Medium;
@@ -36,6 +36,9 @@ public class TransformableController : Subject, ITouchable
 
     static FingerController? s_fingerController;
     static TransformableController? s_holder;
+
+    /// <summary>Something that can be sized is in a hand.</summary>
+    public static bool IsSizing => s_holder is { Exists: true, IsScalable: true };
 
     static TransformableController() => Statics.OnReset(() => (s_fingerController, s_holder) = (null, null));
 
@@ -177,11 +180,14 @@ public class TransformableController : Subject, ITouchable
 
     protected override void OnFrame()
     {
-        if (FirstFinger == null || !IsEnabled) return;
+        if (!IsEnabled || FirstFinger == null && !ReferenceEquals(s_holder, this)) return;      // the hand of the keys is no finger
         CheckForSecondFinger();
-        // a mouse has no second finger, but a wheel
-        if (SecondFinger == null && IsScalable && Input.Wheel != 0) SetTransformableScale(_currentScaleRatio * MathF.Pow(WheelStep, Input.Wheel));
-        if (!IsTransformable || SecondFinger == null) return;
+        // a mouse has no second finger, but a wheel; keys and gamepad have what turns pages elsewhere
+        float steps = Input.Wheel;
+        if (Input.IsDown(Keys.E) || Input.IsDown(Keys.PadShoulderRight)) steps += KeySteps * Time.RealDelta;
+        if (Input.IsDown(Keys.Q) || Input.IsDown(Keys.PadShoulderLeft)) steps -= KeySteps * Time.RealDelta;
+        if (SecondFinger == null && IsScalable && steps != 0) SetTransformableScale(_currentScaleRatio * MathF.Pow(WheelStep, steps));
+        if (!IsTransformable || FirstFinger == null || SecondFinger == null) return;
         // two fingers on one point tell no size
         if (_initialDistance > LeastDistance)
         {

@@ -52,6 +52,14 @@ public sealed partial class RideDefinition : DataAsset
         return ride;
     }
 
+    /// <summary>The one that has brought the horse's newest flower, once more for the feast.</summary>
+    public static RideDefinition Won(eCharacterId characterId)
+    {
+        RideDefinition ride = CreateRide(characterId, new(characterId), getAchievement: false);
+        ride.Achievement = CustomAchievementManager.Instance.FindLastCompletedAchievement(characterId);
+        return ride;
+    }
+
     /// <summary>Another ride of the same horse.</summary>
     public static RideDefinition CreateRide(RideDefinition currRide, bool isRetry)
     {

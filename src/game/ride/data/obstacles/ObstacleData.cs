@@ -70,6 +70,8 @@ public sealed class ObstacleData
     void Deserialize(Hashtable? table)
     {
         if (table is null) return;
+        if (ObstacleId.StartsWith('P') || ObstacleId.StartsWith('E'))
+            ValidationInfo.AddError("Obstacles: '" + ObstacleId + "' may not begin with P or E: a segment would read it as petals or embers.");
         foreach (object? row in table["lanes"] as ArrayList ?? [])
             if (row is ArrayList cells) m_LaneActions.Add(ReadRow(cells));
         m_BiomeIds.AddRange(DataText.Texts(table["biomes"]));

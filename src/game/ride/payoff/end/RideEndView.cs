@@ -15,7 +15,7 @@ namespace Velmora;
 /// <summary>Well ridden: the horse gallops in and rears, petals dance, embers come home. All of it has been paid and saved before.</summary>
 public sealed class RideEndView : View
 {
-    const string RUN_COMPLETE_BONUS_KEY = "RunCompleteBonus", RUN_COMPLETE_TITLE_KEY = "RUN_COMPLETE", HUB_BUTTON_IN_GAME_LOCATION = "InGame";
+    const string RUN_COMPLETE_BONUS_KEY = "RunCompleteBonus", RUN_COMPLETE_TITLE_KEY = "RUN_COMPLETE", HUB_BUTTON_IN_GAME_LOCATION = "InGame", HOOVES = "HomeGallop";
     const float EMBER_REWARD_TIME = 2, MOVE_TO_SHOWCASE_TIME = 1.5f, FAIRY_TIME = 4, PETAL_DELAY = 0.25f;
     const int DefaultBonus = 50;
     static readonly Vector3 FAIRY_GUIDE_SCALE = Vector3.One, CHARACTER_ROTATION = new(-12, 149, 0);
@@ -25,7 +25,7 @@ public sealed class RideEndView : View
     [Stored] public BezierPath m_EmberPath = null!, m_TrophyPath = null!;
     [Stored] public Node m_CharacterAnchor = null!, m_StartAnchor = null!, m_EndAnchor = null!;
     [Stored] public RideEndPetalPath m_PetalPath = null!;
-    [Stored] public Sound? m_PayoffMusic;
+    [Stored] public Sound? m_PayoffMusic, m_GallopSFX;
     [Stored] public BonusEmberPanel m_BonusEmberPanel = null!;
 
     readonly Timer m_Timer = new(), m_FairyTimer = new();
@@ -88,6 +88,7 @@ public sealed class RideEndView : View
         {
             (m_Character.Node.LocalPosition, m_Character.Node.LocalAngles) = (Vector3.Zero, CHARACTER_ROTATION);
             m_Character.MoveForward();
+            AudioManager.Instance.PlayLoopingSFX(HOOVES, m_GallopSFX, 1, false);
         }
         Tween.Move(m_CharacterAnchor, m_EndAnchor.Position, MOVE_TO_SHOWCASE_TIME).With(Ease.Linear).OnDone(() => MovedIn(ref m_CharacterMoveIn));
         m_PetalPath.StartMoving(PETAL_DELAY);
@@ -104,7 +105,9 @@ public sealed class RideEndView : View
 
     void ShowCollectedEmbers()
     {
+        AudioManager.Instance.StopLoopingSFX(HOOVES, false);
         m_Character?.Stop();
+        m_Character?.Speak();
         ShowPanel(PayoffController.EmbersCollected, ShowRunCompleteBonus, "");
     }
 
@@ -158,6 +161,7 @@ public sealed class RideEndView : View
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
+        AudioManager.Current?.RemoveLoopingSFX(HOOVES);
         // it has no place on a ride
         VorelNetworkHubButtonManager.Current?.RemoveVorelNetworkHubButton(true);
         if (m_CharacterAnchor is { } anchor) Tween.KillAll(anchor);

@@ -14,6 +14,12 @@ public sealed class StoryModeSuccessPayoffTransitionToCarouselState : StoryModeS
 
     public override void ResumeState() => IsDone = CurrentView is MainMenuView;
 
+    public override void OnEnd()
+    {
+        base.OnEnd();
+        UnseenFeast.OnTreeSeen(m_PayoffContext.CharacterId);
+    }
+
     public override string GetNextStateId() => Step.STABLE_PROGRESSION_STATE;
 }
 
@@ -67,6 +73,7 @@ public sealed class StoryModeSuccessPayoffEndState : StoryModeSuccessPayoffState
     public override void OnEnd()
     {
         base.OnEnd();
+        UnseenFeast.OnOver();
         PayoffController.DestroyPayoff();
     }
 }

@@ -37,7 +37,9 @@ public sealed class StoryModeSuccessPayoffBreakAwayState : StoryModeSuccessPayof
     public override void UpdateState()
     {
         base.UpdateState();
-        if (!hasBegun && !IsDone && !IsLanding) BreakAway();
+        if (hasBegun || IsDone) return;
+        if (IsLanding) ((GameSceneView)CurrentView!).Player.LeapOverGap();
+        else BreakAway();
     }
 
     void BreakAway()

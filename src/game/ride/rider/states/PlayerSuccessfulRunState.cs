@@ -9,7 +9,6 @@ namespace Velmora;
 public sealed class PlayerSuccessfulRunState : PlayerState
 {
     const float StandingTime = 0.36f, Brake = 260;      // time runs slowly here
-    const float HoleAhead = 3, Deep = 3;
 
     [Stored] public List<Node> m_UIElements = [];
     [Stored] public PetalMeter? m_PetalMeter;
@@ -22,7 +21,7 @@ public sealed class PlayerSuccessfulRunState : PlayerState
         base.OnBegin();
         passed = Rider?.Behaviour is { IsFlying: false } ? 0 : StandingTime;
         isGlad = false;
-        if (Rider is { IsAirborne: false }) Rejoice();
+        if (Rider is { IsAirborne: false } rider && !rider.LeapOverGap()) Rejoice();
         m_PlayerContext.StopTopSpeedEffects(false);
         this.Run(GenericFunctions.DisplayUI(m_UIElements, false, 0, true));
         int petals = m_PlayerContext.PetalsCollected, best = CustomAchievementManager.Instance.GetHighScore(m_PlayerContext.RideDefinition.CharacterId);
@@ -40,6 +39,7 @@ public sealed class PlayerSuccessfulRunState : PlayerState
         if (isGlad) return;
         isGlad = true;
         Rider?.Behaviour?.Rejoice();
+        Rider?.Behaviour?.Speak();
     }
 
     /// <summary>Stops, rears, and runs off; after a jump, where it lands.</summary>
@@ -48,7 +48,7 @@ public sealed class PlayerSuccessfulRunState : PlayerState
         base.UpdateState();
         if (passed >= StandingTime)
         {
-            JumpOverHoles();
+            Rider?.LeapOverGap();
             return;
         }
         Rejoice();
@@ -59,13 +59,5 @@ public sealed class PlayerSuccessfulRunState : PlayerState
             if (Rider?.Behaviour is { } horse) horse.IsRejoicing = false;
             FrameUpdateVariables.SetSpeed(1);
         }
-    }
-
-    // Nobody steers it any more.
-    void JumpOverHoles()
-    {
-        if (Rider is not { IsAirborne: false } rider) return;
-        float Height(float ahead) => FrameUpdateVariables.GetPointOnLaneAheadOfCenter(ahead, rider.TargetLaneIndex, true).Y;
-        if (Height(0) - Height(HoleAhead) > Deep) rider.Jump();
     }
 }

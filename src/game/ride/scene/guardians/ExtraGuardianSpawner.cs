@@ -1,8 +1,10 @@
+using System.Collections;
 using Engine;
 using VelMora.Extensions;
 using Vorel.Audio;
 using Vorel.Configurations;
 using Vorel.Extensions;
+using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
@@ -109,13 +111,18 @@ public sealed class ExtraGuardianSpawner : Component
 
     void PlayNeighSFX(int count)
     {
-        if (m_SpawnSFX.Count < count || AudioManager.IsInstanceNull) return;
+        if (m_SpawnSFX.Count < count) return;
         m_SpawnSFX.Shuffle();
-        float delay = 0;
+        this.StartStoppableCoroutine(Neigh(count), true);
+    }
+
+    // One by one: of delayed sounds only the last would be heard.
+    IEnumerator Neigh(int count)
+    {
         for (int i = 0; i < count; i++)
         {
-            AudioManager.Instance.PlaySFX(m_SpawnSFX[i], delay: delay * i);
-            delay = Dice.Range(NEIGH_DELAY_MIN, NEIGH_DELAY_MAX);
+            if (i > 0) yield return Wait.Seconds(Dice.Range(NEIGH_DELAY_MIN, NEIGH_DELAY_MAX));
+            AudioManager.Current?.PlaySFX(m_SpawnSFX[i]);
         }
     }
 

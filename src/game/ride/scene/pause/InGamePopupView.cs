@@ -16,6 +16,14 @@ public class InGamePopupView : View
     [Stored] public CameraScreenshot? m_BlurCamera;
 
     protected RuntimeBlurChanger? m_Blur;
+    Texture? seen, blurred;                                                // each as large as the window, and nobody else's
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        Destroy(seen);
+        Destroy(blurred);
+    }
 
     public override void OnViewLoaded(FlowParameters? parameters)
     {
@@ -24,7 +32,7 @@ public class InGamePopupView : View
         m_BlurRenderer.Enabled = false;
         if (parameters?.GetValueOrDefault(FLOW_PARAMETER_SCREENSHOT) is Texture picture)
         {
-            m_ScreenshotRenderer.Material.Set("_MainTex", picture);
+            m_ScreenshotRenderer.Material.Set("_MainTex", seen = picture);
             m_Blur = m_BlurCamera?.Node.Find<RuntimeBlurChanger>(true);
         }
         else m_ScreenshotRenderer.Enabled = false;
@@ -43,7 +51,7 @@ public class InGamePopupView : View
 
     void OnBlurComplete() => m_BlurCamera!.TakeScreenshot(picture =>
     {
-        m_BlurRenderer.Material.Set("_MainTex", picture);
+        m_BlurRenderer.Material.Set("_MainTex", blurred = picture);
         m_Blur!.UnBlur();
         FadeBlurIn();
     });
