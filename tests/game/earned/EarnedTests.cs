@@ -38,8 +38,7 @@ public abstract class EarnedTests
         {
             faults.Add(error.GetType().Name + ": " + error.Message.Split('\n')[0] + error.StackTrace?.Split('\n').FirstOrDefault(it => it.Contains("Earned.")));
         }
-        faults.AddRange(play.Errors.Distinct());
-        return faults;
+        return [.. faults, .. Witness.Untrue, .. play.Errors.Distinct()];
     }
 }
 
