@@ -164,7 +164,7 @@ static partial class Moments
             Late(p);
             CustomSaveManager.Instance.NextDailyRewardTime = Time.Local.AddHours(-1);
             p.Until<BudBloomView>(1.5f);
-        }, ["COMPLETED_BRANCH", Medal, DailyPresent], p => { Menu(p); p.Go("GO_TO_TREETOP_BONUS", "TREETOP"); p.Wait(8); }),
+        }, ["COMPLETED_BRANCH", Medal, DailyPresent], p => { p.FindWayHome(); p.Go("GO_TO_TREETOP_BONUS", "TREETOP"); p.Wait(8); }),
 
         ["last trophy"] = new(p =>
         {

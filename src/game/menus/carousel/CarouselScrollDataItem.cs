@@ -57,7 +57,8 @@ public partial class CarouselScrollDataItem : ScrollDataItem, ISubject
         m_StartGameButton.ButtonFiredResponse += OnStartGameButtonFired;
     }
 
-    void OnEndlessModeUnlocked() => NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_ENDLESS_MODE_UNLOCKED, m_CharacterId));
+    void OnEndlessModeUnlocked() => NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_ENDLESS_MODE_UNLOCKED, m_CharacterId, null,
+        _ => m_AssetController?.OnEndlessModeTold()));
 
     public virtual void MoveForward(bool immediate, bool startNameVo)
     {

@@ -27,11 +27,11 @@ public class StableAssetController : Component
     [Stored] public Node? m_ParallaxAnchor;
     [Stored] public List<Node> m_ForegroundLeftPresets = [], m_ForegroundRightPresets = [];
     [Stored] public Sound? m_EndlessUnlockedJingle, m_EndlessCoinFlip;
-    Action? m_OnHighScoreStartUpadting, m_OnEndlessModeUnlocked, m_OnMedalTurned;
+    Action? m_OnHighScoreStartUpadting, m_OnEndlessModeUnlocked, m_OnMedalSeen;
     eCharacterId m_CharacterId = eCharacterId.LILY;
     Vector3 m_OriginalMedalPosition;
     string m_PlainMedal = "";
-    bool m_SpriteSwitched;
+    bool m_SpriteSwitched, isTurned, isTold;
     Routine? showing;
 
     public void Initialize(int index, eCharacterId characterId, Action? onHighScoreStartUpdating, Action? onEndlessModeUnlocked)
@@ -149,12 +149,24 @@ public class StableAssetController : Component
 
     public void UnlockEndlessMode(Action onDone)
     {
-        m_OnMedalTurned = onDone;
+        (m_OnMedalSeen, isTurned, isTold) = (onDone, false, false);
         if (m_PlainMedal.Length > 0) LayMedalBack();
         CustomAudioManager.Instance.PlayJingle(m_EndlessUnlockedJingle);
         if (OpenMenu?.FairyGuide is { } fairy) fairy.LoopAroundStable(LoopSpeed, OnFairyLoopDone);
         else OnFairyLoopDone();
         m_OnEndlessModeUnlocked?.Invoke();
+    }
+
+    void OnMedalTurned()
+    {
+        isTurned = true;
+        if (isTold) m_OnMedalSeen?.Invoke();
+    }
+
+    public void OnEndlessModeTold()
+    {
+        isTold = true;
+        if (isTurned) m_OnMedalSeen?.Invoke();
     }
 
     void LayMedalBack()
@@ -178,7 +190,7 @@ public class StableAssetController : Component
     {
         if (m_Medal == null)
         {
-            m_OnMedalTurned?.Invoke();
+            OnMedalTurned();
             return;
         }
         m_PlainMedal = m_Medal.CurrentSprite ?? "";
@@ -186,7 +198,7 @@ public class StableAssetController : Component
         var medal = m_Medal.Node;
         m_OriginalMedalPosition = medal.LocalPosition;
         medal.LocalPosition = m_OriginalMedalPosition with { Z = MEDAL_DEPTH_ON_SPIN };
-        Tween.Scale(medal, new(2, 2, 1), FlipTime).OnDone(() => Tween.Scale(medal, new(0.5f, 0.5f, 1), FlipTime).OnDone(() => m_OnMedalTurned?.Invoke()));
+        Tween.Scale(medal, new(2, 2, 1), FlipTime).OnDone(() => Tween.Scale(medal, new(0.5f, 0.5f, 1), FlipTime).OnDone(OnMedalTurned));
         Tween.Turn(medal, new(0, FlipTurn, 0), FlipTime * 2).OnStep(OnFlipUpdated).OnDone(() =>
             (medal.LocalAngles, medal.LocalPosition) = (Vector3.Zero, m_OriginalMedalPosition));
         if (m_EndlessCoinFlip != null) AudioManager.Instance.PlaySFX(m_EndlessCoinFlip);
