@@ -2,6 +2,7 @@ using Vorel.AgeGates;
 using Vorel.Core;
 using Vorel.Flow;
 using Vorel.Hardware.Services;
+using Vorel.Localization.Services;
 using Vorel.Platforms;
 using Vorel.Settings.Configurations;
 using Vorel.Settings.Initialization;
@@ -104,9 +105,15 @@ public class UrlAltPopupButtonEffect : OpenUrlButtonEffect
 
     public override void OpenUrl(string url, bool useNativeView)
     {
-        if (!string.IsNullOrEmpty(url) || Text == "") base.OpenUrl(url, useNativeView);
-        else new DialogBuilder { TitleText = Title, MessageText = IsMessageTextScrollable ? null : Text,
-            ScrollMessageText = IsMessageTextScrollable ? Text : null }.ShowDialog();
+        if (!string.IsNullOrEmpty(url) || Text == "")
+        {
+            base.OpenUrl(url, useNativeView);
+            return;
+        }
+        var page = new DialogBuilder { TitleText = Title, MessageText = IsMessageTextScrollable ? null : Text, ScrollMessageText = IsMessageTextScrollable ? Text : null };
+        // it is a hidden one on every system
+        if (Text.Contains(Host.HomeFolder)) page.AddButton(CoreServices.Get<ILocalizationService>()?.GetText("SETTINGS_FOLDER_BUTTON", ""), Web.OpenFolder);
+        page.ShowDialog();
     }
 }
 
