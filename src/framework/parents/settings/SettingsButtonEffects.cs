@@ -111,16 +111,21 @@ public class UrlAltPopupButtonEffect : OpenUrlButtonEffect
             return;
         }
         var page = new DialogBuilder { TitleText = Title, MessageText = IsMessageTextScrollable ? null : Text, ScrollMessageText = IsMessageTextScrollable ? Text : null };
-        // it is a hidden one on every system
-        if (Text.Contains(Host.HomeFolder)) page.AddButton(CoreServices.Get<ILocalizationService>()?.GetText("SETTINGS_FOLDER_BUTTON", ""), Web.OpenFolder);
+        AddButtons(page);
         page.ShowDialog();
     }
+
+    protected virtual void AddButtons(DialogBuilder page) { }
 }
 
 public class PrivacyPolicyButtonEffect : UrlAltPopupButtonEffect
 {
     public override string Title => _configuration?.PrivacyPolicyTitle ?? "";
     public override string Text => _configuration?.PrivacyPolicy ?? "";
+
+    // the folder that it names is a hidden one on every system
+    protected override void AddButtons(DialogBuilder page) =>
+        page.AddButton(CoreServices.Get<ILocalizationService>()?.GetText("SETTINGS_FOLDER_BUTTON", ""), Web.OpenFolder);
 }
 
 public class UserAgreementButtonEffect : UrlAltPopupButtonEffect
