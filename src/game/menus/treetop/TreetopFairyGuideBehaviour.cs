@@ -66,12 +66,15 @@ public class TreetopFairyGuideBehaviour : FairyGuideBehaviour
         m_CurrentPosIndex = (m_CurrentPosIndex + 1) % m_IdlePositions.Count;
     }
 
+    /// <summary>She flies on once she has said what she wanted to say: who is to tap her must be able to.</summary>
     public void OnIdleTimerDone()
     {
         if (m_State != eState.IDLE) return;
         m_IdleTimer.Start(IDLE_TIME);
-        MoveToNextIdle(false);
-        NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_FAIRY_GUIDE_CHANGE_IDLE));
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_FAIRY_GUIDE_CHANGE_IDLE, null, null, _ =>
+        {
+            if (Exists && m_State == eState.IDLE) MoveToNextIdle(true);
+        }));
     }
 
     public void MoveOffscreen(Action? onDone)
