@@ -126,7 +126,7 @@ sealed class Play : IDisposable
 
     /// Every deed. A name with a star stands for one deed for each button that is there, or for each two.
     public static readonly string[] Deeds =
-        ["home", "nothing", "escape", "escape escape", "space", "arrows", "taps", "swipe", "focus", "away", "close", "kill", "tap *", "two *", "rest *"];
+        ["home", "nothing", "escape", "escape escape", "space", "arrows", "taps", "swipe", "focus", "away", "parents", "language", "shelf", "price", "petal", "close", "kill", "tap *", "two *", "rest *"];
 
     /// False when there is no such button.
     public bool Do(string deed)

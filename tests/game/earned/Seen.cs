@@ -124,6 +124,7 @@ static partial class Moments
         ["first flower of a horse"] = new(p => { First(p); p.Wait(6); Win(); p.Until<RideEndView>(3); }, ["FIRST_FLOWER_AWARDED_LILY"]),
         ["first way home"] = new(p => { First(p); p.Wait(6); Win(); p.Until<MainMenuView>(2.5f); }, ["FTUX_17_ACHIEVEMENTS"], p => { Menu(p); p.Wait(20); }),
         ["first trophy"] = new(p => Trophies(p), ["FTUX_18_COLLECT"], p => { Menu(p); p.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU"); p.Wait(12); }),
+        ["first present"] = new(p => Present(p), ["DAILY_BONUS_1"]),
         ["story"] = new(p => { Mount(p, flowers: 2); p.Game.Until(() => AudioManager.Instance.NarratorAudioSource!.IsPlaying, 20); p.Wait(1); }, ["LILY_LEVEL2"], p =>
         {
             p.Go("GO_TO_GAME_SCENE", "GAME_SCENE", new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY)) });
@@ -164,7 +165,7 @@ static partial class Moments
             Late(p);
             CustomSaveManager.Instance.NextDailyRewardTime = Time.Local.AddHours(-1);
             p.Until<BudBloomView>(1.5f);
-        }, ["COMPLETED_BRANCH", Medal, DailyPresent], p => { p.FindWayHome(); p.Go("GO_TO_TREETOP_BONUS", "TREETOP"); p.Wait(8); }),
+        }, ["COMPLETED_BRANCH", Medal, DailyPresent], p => { p.FindWayHome(); p.Game.Until(() => Play.Flow.TriggerAction("GO_TO_TREETOP_BONUS"), 30); p.Wait(12); }),
 
         ["last trophy"] = new(p =>
         {
