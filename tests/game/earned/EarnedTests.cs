@@ -46,7 +46,7 @@ public abstract class EarnedTests
 public sealed class EarnedOnTheRoadTests : EarnedTests
 {
     public static TheoryData<string, string> Cases => Table(
-        ("galloping", ["close", "kill", "escape"]), ("paused", ["home", "close"]), ("best of all", ["escape"]), ("last heart lost", ["escape", "close"]),
+        ("galloping", ["close", "kill", "escape"]), ("paused", ["home", "close"]), ("best of all", ["escape"]), ("last heart lost", ["escape", "close"]), ("last heart falls", ["close"]),
         ("last heart lost on a slope", ["escape", "close"]),
         ("offer", ["close", "escape"]), ("hearts paid", ["close", "kill"]), ("riding on bought hearts", ["escape"]), ("film offer", ["rest 0", "rest 1"]));
 

@@ -26,6 +26,7 @@ public partial class KeyFocus
         PutDown();
         Step(view, thing);
         if (thing.IsCarried) Touch(thing);
+        else surprised = Surprise;
     }
 
     void Touch(KeyThing thing)
@@ -52,8 +53,8 @@ public partial class KeyFocus
                 return;
             }
         var way = Vector2.Zero;
-        foreach (var (step, key, pad) in Walking.Steps)
-            if (Input.IsDown(key) || Input.IsDown(pad)) way += step;
+        foreach (var (step, key) in Walking.Steps)
+            if (Input.IsDown(key)) way += step;
         if (way.Same(Vector2.Zero)) return;
         float edge = Edge * Host.Height;
         var to = Vector2.Clamp(hand + way.Unit() * Speed * Host.Height * Time.RealDelta, new(edge), new(Host.Width - edge, Host.Height - edge));

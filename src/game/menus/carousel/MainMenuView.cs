@@ -22,7 +22,7 @@ public partial class MainMenuView : MainMenuTransitionView
     public const string FROM_STABLE = "STABLE", TROPHY_FTUX_VO = "TROPHY_FTUX", PARAM_REFRESH_CAROUSEL = "RefreshCarousel";
     public const string TREETOP_TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TransitionController";
     public const string TROPHY_MENU_TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TrophyTransitionController";
-    const float TrophyLooks = 2.5f;
+    const float TrophyLooks = 2.5f, Breath = 3;
     const string Unlocked = "UNLOCKED_PACK_NAMES", EndlessMode = "PARAMETER_ENDLESS_MODE";
 
     // Popups after which the menu goes on where it was.
@@ -227,6 +227,8 @@ public partial class MainMenuView : MainMenuTransitionView
         if (!m_TrophyFtux || FlowManager.Instance.CurrentView != this || FlowManager.Instance.IsBusy || isFeast) yield break;
         m_TrophyFtux = false;
         FairyGuide?.MoveAwayFromTrophyAnchor();
+        yield return Wait.Seconds(Breath);                                                 // slow hands are still on their way to the trophies
+        while (FlowManager.Instance.CurrentView != this || FlowManager.Instance.IsBusy) yield return null;
         AwaitChoice();
     }
 

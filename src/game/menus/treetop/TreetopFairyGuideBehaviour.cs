@@ -58,7 +58,7 @@ public class TreetopFairyGuideBehaviour : FairyGuideBehaviour
     {
         if (m_FairyGuide == null || m_IdlePositions.Count == 0) return;
         if (startTimer) StartIdleTimer();
-        if (isHeard) Swoosh();
+        if (isHeard && m_FairySwoosh != null) AudioManager.Instance.PlaySFX(m_FairySwoosh);
         m_State = eState.IDLE;
         m_FairyGuide.FlightSpeed = IDLE_FAIRY_GUIDE_SPEED;
         Vector3 offset = new(Dice.Range(m_IdleHorizontalOffsetRange.X, m_IdleHorizontalOffsetRange.Y),
@@ -68,21 +68,15 @@ public class TreetopFairyGuideBehaviour : FairyGuideBehaviour
         m_CurrentPosIndex = (m_CurrentPosIndex + 1) % m_IdlePositions.Count;
     }
 
-    /// <summary>Flies on, and is heard only when she has something to say.</summary>
+    /// <summary>She flies on once she has said what she wanted to say: who is to tap her must be able to. Without a word she goes silently.</summary>
     public void OnIdleTimerDone()
     {
         if (m_State != eState.IDLE) return;
         m_IdleTimer.Start(IDLE_TIME);
-        MoveToNextIdle(false, false);
-        NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_FAIRY_GUIDE_CHANGE_IDLE, onStart: line =>
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_FAIRY_GUIDE_CHANGE_IDLE, null, null, line =>
         {
-            if (line != null) Swoosh();
+            if (Exists && m_State == eState.IDLE) MoveToNextIdle(true, line != null);
         }));
-    }
-
-    void Swoosh()
-    {
-        if (m_FairySwoosh != null) AudioManager.Instance.PlaySFX(m_FairySwoosh);
     }
 
     public void MoveOffscreen(Action? onDone)

@@ -14,7 +14,8 @@ public partial class TreetopView
 
     bool m_DailyRewardTransition, isLeaving, isFeastOver;
 
-    public bool IsRewardReady => m_TimedLock is { IsUnlocked: true } && CustomSaveManager.Instance.HasReceivedInternetTime;
+    // The lock may still hold the time from before the clock was known.
+    public bool IsRewardReady => m_TimedLock is { IsUnlocked: true } && DailyPresents.IsReady;
 
     void Whiten(Color color)
     {

@@ -35,6 +35,7 @@ public static class PayoffController
     public static int RetryCounter => Payoff?.CurrentRide.RetryCounter ?? 0;
     public static Vorel.Achievements.Achievement? PayoffAchievement => Payoff?.Achievement;
     public static bool IsEndless => Payoff?.IsEndless ?? false;
+    public static int PetalsCollected => Payoff?.CurrentRide.PetalsCollected ?? 0;
     public static int PreviousHighScore => Payoff?.PreviousHighScore ?? 0;
     public static int StartEmberAmount => Payoff?.StartEmberAmount ?? 0;
     public static int EmbersCollected => Payoff?.EmbersCollected ?? 0;

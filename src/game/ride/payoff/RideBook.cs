@@ -53,6 +53,7 @@ public sealed class RideBook(PlayerContext player)
         int purse = EmberManager.Instance.CurrentEmbers, petals = player.PetalsCollected;
         if (isClosed) return new(purse, [], []);
         isClosed = true;
+        ride.PetalsCollected = petals;
         CustomSaveManager.Instance.EmbersOwed = 0;
         if (end == eRideEnd.LEFT) GameStatistics.Instance.OnRunLeft(ride.CharacterId, ride.IsEndless, petals);
         else Count(ride, end == eRideEnd.WON, petals);

@@ -30,6 +30,7 @@ public sealed partial class RideDefinition : DataAsset
     public bool IsEndless { get; private set; }                                        // nothing is left to work towards
     public int StartHighScore { get; private set; }
     public int InsertCoinsShowCount { get; set; }
+    public int PetalsCollected { get; set; }                 // known when the ride is over
     public int RetryCounter { get; private set; }
 
     public static RideDefinition CreateRide(eCharacterId characterId, CharacterData characterData, IReadOnlyList<eBiomeId>? biomeEncounterOrder = null,
