@@ -153,14 +153,15 @@ sealed class Play : IDisposable
                     texts.Locale = texts.SupportedLocales.First(it => it != texts.Locale);
                 Game.Press(Keys.Escape);
                 break;
-            case "price":
+            case "price" or "buy":
                 if (Top is not StableView { m_StableScrollItemController: { ScrollData: { } things } tray }
                     || things.ComponentList.OfType<StableBaseTrayItem>().FirstOrDefault(it => !it.Purchased && tray.ShowsNow(it))?.ToBeDisplayed is not { } dear) return false;
                 var price = StableVisit.Seen(dear.Position);
                 Game.Tap(price.X, price.Y);
                 Wait(3);
-                if (Top is not ItemPurchasePopupView) return false;
-                Game.Press(Keys.Escape);
+                if (Top is not ItemPurchasePopupView shop) return false;
+                if (deed == "buy") shop.m_ItemPurchaseButton.OnButtonFire();
+                else Game.Press(Keys.Escape);
                 break;
             case "petal":
                 if (Top is not StableView { m_StableScrollItemController: { } wheel }) return false;
