@@ -77,7 +77,8 @@ public sealed class EarnedAtHomeTests : EarnedTests
 public sealed class SeenTests : EarnedTests
 {
     public static TheoryData<string, string> Cases => Table(
-        ("gold medal", ["tap 0", "parents"]), ("last flower of a horse", ["close"]), ("tree grows", ["close"]), ("last trophy", ["home"]), ("first visit", ["escape"]));
+        ("gold medal", ["tap 0", "parents"]), ("last flower of a horse", ["close"]), ("tree grows", ["close"]), ("last trophy", ["home"]), ("first visit", ["escape"]),
+        ("brush: rub", ["price"]), ("feed: take", ["price"]), ("feed: pull", ["price"]));
 
     [Theory, MemberData(nameof(Cases))]
     public void Comes_again(string moment, string deed) => Check(moment, deed);
