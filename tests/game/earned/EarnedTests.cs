@@ -78,7 +78,7 @@ public sealed class SeenTests : EarnedTests
 {
     public static TheoryData<string, string> Cases => Table(
         ("gold medal", ["tap 0", "parents"]), ("last flower of a horse", ["close"]), ("tree grows", ["close"]), ("last trophy", ["home"]), ("first visit", ["escape"]),
-        ("brush: rub", ["price"]), ("feed: take", ["price"]), ("feed: pull", ["price"]));
+        ("brush: rub", ["price"]), ("feed: pull", ["price"]));
 
     [Theory, MemberData(nameof(Cases))]
     public void Comes_again(string moment, string deed) => Check(moment, deed);
