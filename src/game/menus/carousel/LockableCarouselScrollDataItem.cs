@@ -43,7 +43,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
         else SetAsUnlocked();
     }
 
-    bool IsNew => CustomSaveManager.Instance.NewHorse == m_CharacterId.Value;
+    bool IsNew => Owed.Is(eMoment.Door, m_CharacterId);
 
     public virtual void SetAsLocked()
     {
@@ -159,7 +159,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
     public void OnUnlockingSequenceDone()
     {
         m_IsUnlocking = false;
-        if (IsNew) CustomSaveManager.Instance.NewHorse = "";
+        Owed.Seen(eMoment.Door, m_CharacterId);
         SetAsUnlocked();
         if (!IsCentered) return;
         MoveForward(false, true);

@@ -119,6 +119,7 @@ sealed class TreetopScene : StageModule
     {
         var signs = new Node("Signs", root) { LocalPosition = V(0, 0, -20) };
         view.m_MainMenuButton = Ui.Corner(signs, "MainMenuButton", "Home");
+        view.m_MainMenuButton.LeadsOn = true;
         WayHome.Make(view.m_MainMenuButton);
         Ui.Embers(signs);
         FingerStars.Make(signs);
