@@ -10,10 +10,12 @@ static class Program
             Console.Error.WriteLine(problem);
             return 2;
         }
-        if (options.Sealed != null)
+        if (options.Sealed is { } app)
         {
-            Seal.Close(options.Sealed);
-            return 0;
+            Seal.Close(app);
+            string[] faults = [.. Seal.Faults(app)];
+            foreach (string fault in faults) Console.Error.WriteLine(fault);
+            return faults.Length == 0 ? 0 : 1;
         }
         if (options.Segment != null) return SegmentPlan.Print(options.Segment);
         if (options.Life > 0) return Lives.Run(options.Life, options.Seed, options.Only);

@@ -1,6 +1,7 @@
 using System.Buffers.Binary;
 using System.Security.Cryptography;
-using System.Text;
+using System.Xml;
+using System.Xml.Linq;
 
 namespace Velmora.App;
 
@@ -8,124 +9,131 @@ namespace Velmora.App;
 /// folder "damaged" when such a program stands in one that is not: then no setting opens it.</summary>
 static class Seal
 {
-    const uint Embedded = 0xFADE0CC0, Code = 0xFADE0C02, Requirements = 0xFADE0C01, Wrapper = 0xFADE0B01;
-    const int Page = 4096, Hash = 32;
+    // Nothing more is asked of the system: so .NET may compile while it runs, and libraries may bear anybody's signature.
+    const uint Edition = 0x20400, NoCertificate = 2, IsProgram = 1;
+    const string Beside = "MacOS/", ListName = "_CodeSignature/CodeResources";
 
     public static void Close(string app)
     {
-        string contents = Path.Combine(Path.GetFullPath(app), "Contents"), program = Path.Combine(contents, "MacOS", "velmora");
-        string list = Path.Combine(contents, "_CodeSignature", "CodeResources");
+        var contents = new DirectoryInfo(Path.Combine(app, "Contents"));
+        var info = Read(contents, "Info.plist");
+        string list = Path.Combine(contents.FullName, ListName), program = Path.Combine(contents.FullName, Beside + info["CFBundleExecutable"].Value);
         Directory.CreateDirectory(Path.GetDirectoryName(list)!);
         File.WriteAllText(list, List(contents, program));
-        byte[] whole = File.ReadAllBytes(program);
-        File.WriteAllBytes(program, Sign(whole, File.ReadAllBytes(Path.Combine(contents, "Info.plist")), File.ReadAllBytes(list)));
+        File.WriteAllBytes(program, Sign(new(File.ReadAllBytes(program)), info["CFBundleIdentifier"].Value,
+            File.ReadAllBytes(Path.Combine(contents.FullName, "Info.plist")), File.ReadAllBytes(list)));
     }
 
-    // What lies in the folder, each with its checksum; libraries by that of their own signature.
-    static string List(string contents, string program)
+    /// <summary>What macOS would refuse, by nothing but what lies in the folder.</summary>
+    public static IEnumerable<string> Faults(string app)
     {
-        StringBuilder old = new(), all = new();
-        foreach (var entry in new DirectoryInfo(contents).EnumerateFileSystemInfos("*", new EnumerationOptions { RecurseSubdirectories = true, AttributesToSkip = 0 })
-            .OrderBy(it => it.FullName, StringComparer.Ordinal))
+        var contents = new DirectoryInfo(Path.Combine(app, "Contents"));
+        var info = Read(contents, "Info.plist");
+        string main = Beside + info["CFBundleExecutable"].Value;
+        MacCode program = new(File.ReadAllBytes(Path.Combine(contents.FullName, main)));
+        if (!program.IsWhole || program.Flags != NoCertificate || program.Name != info["CFBundleIdentifier"].Value) yield return $"{main} is not signed as this application";
+        foreach (var (thing, name) in ((int, string)[])[(1, "Info.plist"), (3, ListName)])
+            if (!program.SumOf(thing).SequenceEqual(SHA256.HashData(File.ReadAllBytes(Path.Combine(contents.FullName, name))))) yield return $"{name} has changed";
+
+        var listed = Pairs(Read(contents, ListName)["files2"]);
+        foreach (var entry in Sealed(contents, Path.Combine(contents.FullName, main)))
         {
-            string name = Path.GetRelativePath(contents, entry.FullName);
-            if (name is "Info.plist" || entry.FullName == program || name.StartsWith("_CodeSignature", StringComparison.Ordinal) || name.StartsWith("MacOS/content/", StringComparison.Ordinal)) continue;
-            if (entry.LinkTarget is { } target) all.Append($"<key>{name}</key><dict><key>symlink</key><string>{target}</string></dict>\n");
-            else if (entry is not FileInfo) continue;
-            else if (name.StartsWith("MacOS/", StringComparison.Ordinal))
-            {
-                string[] ids = [.. Ids(File.ReadAllBytes(entry.FullName))];
-                all.Append($"<key>{name}</key><dict><key>cdhash</key><data>{Convert.ToBase64String(Convert.FromHexString(ids[^1]))}</data>" +
-                    $"<key>requirement</key><string>{string.Join(" or ", ids.Select(id => $"cdhash H\"{id}\""))}</string></dict>\n");
-            }
-            else
-            {
-                byte[] bytes = File.ReadAllBytes(entry.FullName);
-#pragma warning disable CA5350                                       // the older list is made so
-                old.Append($"<key>{name}</key><data>{Convert.ToBase64String(SHA1.HashData(bytes))}</data>\n");
-#pragma warning restore CA5350
-                all.Append($"<key>{name}</key><dict><key>hash2</key><data>{Convert.ToBase64String(SHA256.HashData(bytes))}</data></dict>\n");
-            }
+            string name = Path.GetRelativePath(contents.FullName, entry.FullName);
+            if (!listed.Remove(name, out var said)) yield return $"{name} is not in the list";
+            else if (!XNode.DeepEquals(said, Entry(entry, name))) yield return $"{name} has changed";
+            else if (entry.LinkTarget is { } target && !Path.GetFullPath(target, entry.FullName + "/..").StartsWith(contents.FullName + "/", StringComparison.Ordinal))
+                yield return $"{name} leads out of the application";
         }
-        static string Rule(string path, int weight, string how = "") => $"<key>{path}</key>" + (weight == 1 && how == "" ? "<true/>\n"
-            : $"<dict>{(how == "" ? "" : $"<key>{how}</key><true/>")}<key>weight</key><real>{weight}</real></dict>\n");
-        string resources = Rule("^Resources/.*\\.lproj/", 1000, "optional") + Rule("^Resources/.*\\.lproj/locversion.plist$", 1100, "omit") + Rule("^Resources/Base\\.lproj/", 1010);
+        foreach (string name in listed.Keys) yield return $"{name} is missing";
+    }
+
+    // Links are things of their own: what they lead to is found where it lies.
+    static IEnumerable<FileSystemInfo> Inside(DirectoryInfo folder) =>
+        folder.EnumerateFileSystemInfos().SelectMany(it => it is DirectoryInfo { LinkTarget: null } inner ? Inside(inner) : [it]);
+
+    // The program holds the checksums of the list and of Info.plist itself.
+    static IEnumerable<FileSystemInfo> Sealed(DirectoryInfo contents, string program) => Inside(contents).OrderBy(it => it.FullName, StringComparer.Ordinal)
+        .Where(it => it.FullName != program && Path.GetRelativePath(contents.FullName, it.FullName) is not ("Info.plist" or ListName));
+
+    static XElement Entry(FileSystemInfo it, string name)
+    {
+        if (it.LinkTarget is { } target) return Dict(("symlink", new("string", target)));
+        byte[] bytes = File.ReadAllBytes(it.FullName);
+        if (!name.StartsWith(Beside, StringComparison.Ordinal)) return Dict(("hash2", Data(SHA256.HashData(bytes))));
+        // code is known by its own signature, whoever gave it
+        var codes = MacCode.In(bytes);
+        if (!Array.TrueForAll(codes, code => code.IsWhole)) throw new InvalidDataException($"{name} is not signed: macOS allows nothing else beside the program");
+        return Dict(("cdhash", Data(codes[^1].Id)), ("requirement", new("string", string.Join(" or ", codes.Select(code => $"cdhash H\"{Convert.ToHexStringLower(code.Id)}\"")))));
+    }
+
+    static string List(DirectoryInfo contents, string program)
+    {
+        var all = Sealed(contents, program).Select(it => (name: Path.GetRelativePath(contents.FullName, it.FullName), it)).ToArray();
+#pragma warning disable CA5350                                       // the older list is made so
+        var older = all.Where(it => it.it.LinkTarget == null && !it.name.StartsWith(Beside, StringComparison.Ordinal))
+            .Select(it => (it.name, Data(SHA1.HashData(File.ReadAllBytes(it.it.FullName)))));
+#pragma warning restore CA5350
+        (string, XElement)[] languages = [(@"^Resources/.*\.lproj/", Rule(1000, "optional")), (@"^Resources/.*\.lproj/locversion.plist$", Rule(1100, "omit")),
+            (@"^Resources/Base\.lproj/", Rule(1010))];
+        var whole = Dict(
+            ("files", Dict([.. older])),
+            ("files2", Dict([.. all.Select(it => (it.name, Entry(it.it, it.name)))])),
+            ("rules", Dict([("^Resources/", new("true")), .. languages, ("^version.plist$", new("true"))])),
+            ("rules2", Dict([(@".*\.dSYM($|/)", Rule(11)), (@"^(.*/)?\.DS_Store$", Rule(2000, "omit")),
+                ("^(Frameworks|SharedFrameworks|PlugIns|Plug-ins|XPCServices|Helpers|MacOS|Library/(Automator|Spotlight|LoginItems))/", Rule(10, "nested")),
+                ("^.*", new("true")), (@"^Info\.plist$", Rule(20, "omit")), ("^PkgInfo$", Rule(20, "omit")), ("^Resources/", Rule(20)), .. languages,
+                ("^[^/]+$", Rule(10, "nested")), (@"^embedded\.provisionprofile$", Rule(20)), (@"^version\.plist$", Rule(20))])));
         return $"""
             <?xml version="1.0" encoding="UTF-8"?>
             <!DOCTYPE plist PUBLIC "-//Apple//DTD PLIST 1.0//EN" "http://www.apple.com/DTDs/PropertyList-1.0.dtd">
-            <plist version="1.0">
-            <dict>
-            <key>files</key><dict>
-            {old}</dict>
-            <key>files2</key><dict>
-            {all}</dict>
-            <key>rules</key><dict>
-            {Rule("^Resources/", 1)}{resources}{Rule("^version.plist$", 1)}</dict>
-            <key>rules2</key><dict>
-            {Rule(".*\\.dSYM($|/)", 11)}{Rule("^(.*/)?\\.DS_Store$", 2000, "omit")}{Rule("^(Frameworks|SharedFrameworks|PlugIns|Plug-ins|XPCServices|Helpers|MacOS|Library/(Automator|Spotlight|LoginItems))/", 10, "nested")}{Rule("^.*", 1)}{Rule("^Info\\.plist$", 20, "omit")}{Rule("^PkgInfo$", 20, "omit")}{Rule("^Resources/", 20)}{resources}{Rule("^[^/]+$", 10, "nested")}{Rule("^embedded\\.provisionprofile$", 20)}{Rule("^version\\.plist$", 20)}</dict>
-            </dict>
-            </plist>
+            {new XElement("plist", new XAttribute("version", "1.0"), whole)}
 
             """;
     }
 
-    static int Big(ReadOnlySpan<byte> at) => BinaryPrimitives.ReadInt32BigEndian(at);
-    static int Small(ReadOnlySpan<byte> at) => BinaryPrimitives.ReadInt32LittleEndian(at);
-    static byte[] Bytes(params ReadOnlySpan<uint> numbers)
+    static XElement Data(byte[] bytes) => new("data", Convert.ToBase64String(bytes));
+    static XElement Dict(params (string key, XElement value)[] pairs) => new("dict", pairs.SelectMany(it => (XElement[])[new("key", it.key), it.value]));
+    static XElement Rule(int weight, string? how = null) =>
+        how == null ? Dict(("weight", new("real", weight))) : Dict((how, new("true")), ("weight", new("real", weight)));
+
+    static Dictionary<string, XElement> Pairs(XElement dict) => dict.Elements("key").ToDictionary(key => key.Value, key => key.ElementsAfterSelf().First());
+    static Dictionary<string, XElement> Read(DirectoryInfo contents, string name)
+    {
+        using var reader = XmlReader.Create(Path.Combine(contents.FullName, name), new() { DtdProcessing = DtdProcessing.Ignore, IgnoreWhitespace = true });
+        return Pairs(XDocument.Load(reader).Root!.Element("dict")!);
+    }
+
+    static byte[] Numbers(params ReadOnlySpan<uint> numbers)
     {
         byte[] bytes = new byte[numbers.Length * 4];
         for (int i = 0; i < numbers.Length; i++) BinaryPrimitives.WriteUInt32BigEndian(bytes.AsSpan(i * 4), numbers[i]);
         return bytes;
     }
 
-    // Where the load command of this kind begins.
-    static int Command(ReadOnlySpan<byte> program, int kind, string segment = "")
+    static byte[] Sign(MacCode program, string id, byte[] info, byte[] list)
     {
-        for (int at = 32, left = Small(program[16..]); left > 0; at += Small(program[(at + 4)..]), left--)
-            if (Small(program[at..]) == kind && program[(at + 8)..].StartsWith(Encoding.ASCII.GetBytes(segment))) return at;
-        throw new InvalidDataException("This is no signed program for macOS");
-    }
+        const int head = 88, parts = 3, begin = 12 + parts * 8;
+        int end = program.End, count = (end + MacCode.Page - 1) / MacCode.Page;
+        byte[] name = System.Text.Encoding.ASCII.GetBytes(id + '\0'), requirements = Numbers(MacCode.Requirements, 12, 0), certificate = Numbers(MacCode.Certificate, 8);
+        int sums = head + name.Length + 3 * MacCode.Sum, directory = sums + count * MacCode.Sum;
+        int length = begin + directory + requirements.Length + certificate.Length, room = (length + 15) & ~15;
 
-    // The part of a signature that names all pages.
-    static ReadOnlySpan<byte> Pages(ReadOnlySpan<byte> program)
-    {
-        int command = Command(program, 0x1D);
-        var signature = program.Slice(Small(program[(command + 8)..]), Small(program[(command + 12)..]));
-        var pages = signature[Big(signature[16..])..];
-        return pages[..Big(pages[4..])];
-    }
+        int last = program.Segment("__LINKEDIT"), used = end + room - program.Number(last + 40), text = program.Segment("__TEXT");
+        program.Put(program.Signed + 12, room);
+        program.Put(last + 48, used);
+        program.Put(last + 32, (used + 0x3FFF) & ~0x3FFF);                      // memory pages of 16 KB
 
-    // One for each processor that the library is for.
-    static IEnumerable<string> Ids(byte[] library)
-    {
-        string Id(int from) => Convert.ToHexStringLower(SHA256.HashData(Pages(library.AsSpan(from)))[..20]);
-        if ((uint)Big(library) != 0xCAFEBABE) return [Id(0)];
-        return Enumerable.Range(0, Big(library.AsSpan(4))).Select(i => Id(Big(library.AsSpan(16 + 20 * i)))).ToArray();
-    }
-
-    static byte[] Sign(byte[] program, byte[] info, byte[] list)
-    {
-        int command = Command(program, 0x1D), end = Small(program.AsSpan(command + 8)), count = (end + Page - 1) / Page;
-        byte[] head = Pages(program)[..88].ToArray(), name = "com.velmora.game\0"u8.ToArray(), none = Bytes(Requirements, 12, 0);
-        int hashes = head.Length + name.Length + 3 * Hash, length = hashes + count * Hash, size = (12 + 3 * 8 + length + none.Length + 8 + 15) & ~15;
-
-        int data = Command(program, 0x19, "__LINKEDIT"), used = end + size - Small(program.AsSpan(data + 40));
-        BinaryPrimitives.WriteInt32LittleEndian(program.AsSpan(command + 12), size);
-        BinaryPrimitives.WriteInt64LittleEndian(program.AsSpan(data + 48), used);
-        BinaryPrimitives.WriteInt64LittleEndian(program.AsSpan(data + 32), (used + 0x3FFF) & ~0x3FFF);
-
-        Bytes(Code, (uint)length).CopyTo(head, 0);
-        Bytes((uint)hashes, (uint)head.Length, 3, (uint)count, (uint)end).CopyTo(head, 16);
         using var signed = new MemoryStream();
-        signed.Write(program, 0, end);
-        signed.Write(Bytes(Embedded, (uint)(36 + length + none.Length + 8), 3, 0, 36, 2, (uint)(36 + length), 0x10000, (uint)(36 + length + none.Length)));
-        signed.Write(head);
+        signed.Write(program.Bytes, 0, end);
+        signed.Write(Numbers(MacCode.Signature, (uint)length, parts, 0, begin, 2, (uint)(begin + directory), 0x10000, (uint)(length - certificate.Length)));
+        signed.Write(Numbers(MacCode.Directory, (uint)directory, Edition, NoCertificate, (uint)sums, head, 3, (uint)count, (uint)end, 0x2002000C, 0, 0, 0, 0, 0, 0,
+            0, (uint)program.Number(text + 40), 0, (uint)program.Number(text + 48), 0, IsProgram));
         signed.Write(name);
-        foreach (byte[] part in (byte[][])[list, none, info]) signed.Write(SHA256.HashData(part));
-        for (int at = 0; at < end; at += Page) signed.Write(SHA256.HashData(program.AsSpan(at, Math.Min(Page, end - at))));
-        signed.Write(none);
-        signed.Write(Bytes(Wrapper, 8));
-        signed.SetLength(end + size);
+        foreach (byte[] part in (byte[][])[list, requirements, info]) signed.Write(SHA256.HashData(part));
+        for (int at = 0; at < end; at += MacCode.Page) signed.Write(SHA256.HashData(program.Bytes.AsSpan(at, Math.Min(MacCode.Page, end - at))));
+        signed.Write(requirements);
+        signed.Write(certificate);
+        signed.SetLength(end + room);
         return signed.ToArray();
     }
 }

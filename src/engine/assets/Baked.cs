@@ -39,10 +39,9 @@ internal static class Baked
     internal static Texture Picture(string name, int width, int height, bool mipmaps, int fineFrom, Func<Texture> make)
     {
         if (Target != null) return Keep(name, ".picture", make(), Write);
-        string? file = null;
-        foreach (string place in (ReadOnlySpan<string>)[Shipped, Cache])
-            if (file == null && Path.Combine(place, name + ".picture") is var found && File.Exists(found)) file = found;
-        return new(new StoredPicture(width, height, file == null ? null : () => StoredPicture.Unpack(file, width, height),
+        // when the one that came with the game is damaged, the cache holds what was made in its place
+        string[] files = [.. new[] { Shipped, Cache }.Select(place => Path.Combine(place, name + ".picture")).Where(File.Exists)];
+        return new(new StoredPicture(width, height, files.Length == 0 ? null : () => files.Select(it => StoredPicture.Unpack(it, width, height)).FirstOrDefault(it => it != null),
             () => Keep(name, ".picture", make(), Write).Multiplied()), width, height, mipmaps) { FineFrom = fineFrom };
     }
     internal static Mesh Shape(string name, Func<Mesh> make) => Get(name, ".shape", make, file =>

@@ -77,8 +77,8 @@ public class TapSystem : Component
         foreach (var touch in Input.Touches) Take(touch);
         if (Input.Touches.Length == 0) Hover();
         if (Input.Wheel != 0 && Painting.At(Input.Mouse) is { } below) below.Node.FindUp<ScrollView>()?.OnWheel(Input.Wheel);
-        foreach (var (way, key, pad) in Walking.Steps)
-            if (Input.WentDown(key) || Input.WentDown(pad)) Step(way);
+        foreach (var (way, key) in Walking.Steps)
+            if (Input.WentDown(key)) Step(way);
         foreach (var key in Walking.Presses)
             if (Input.WentDown(key)) Submit();
     }
@@ -208,11 +208,13 @@ public class TapSystem : Component
         else Selected = Start();
     }
 
+    // What a finger has touched last is not framed yet; what a screen begins with is.
     void Submit()
     {
+        bool isFramed = UsesKeys || ReferenceEquals(Selected, First);
         UsesKeys = true;
-        if (Selected is { IsLive: true } it) Try(it, null, static (it, _) => it.OnSubmit());
-        else Selected = Start();
+        if (Selected is not { IsLive: true } it) Selected = Start();
+        else if (isFramed) Try(it, null, static (it, _) => it.OnSubmit());
     }
 
     /// <summary>As if a finger had tapped it.</summary>

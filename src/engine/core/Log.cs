@@ -14,16 +14,19 @@ public static class Log
     public static void Plain(string text) => Write("plain", text);
     public static void Warning(string text) => Write("warning", text);
     public static void Error(string text) => Write("error", text);
+
+    /// <summary>Something that need not worry anybody: only listeners hear of it, the terminal stays clean.</summary>
+    public static void Quiet(string text) => Write("plain", text, isQuiet: true);
     public static void Error(Exception error) => Write("error", error.ToString());
 
-    static void Write(string level, string text)
+    static void Write(string level, string text, bool isQuiet = false)
     {
         if (!Messages.IsMain)
         {
-            Messages.Post(() => Write(level, text));
+            Messages.Post(() => Write(level, text, isQuiet));
             return;
         }
-        if (!IsSilent && !(IsTerse && level == "plain"))
+        if (!IsSilent && !isQuiet && !(IsTerse && level == "plain"))
             (level == "plain" ? Console.Out : Console.Error).WriteLine(level == "plain" ? text : $"{level}: {text}");
         try { Written?.Invoke(level, text); }
         catch (Exception error) { Console.Error.WriteLine(error); }                       // a failing listener must not call itself

@@ -142,7 +142,8 @@ static unsafe class Drawing
         }
 
         // small, then stretched; or through the effects one after another
-        int fewer = Math.Max(1, (int)(w * scale)), lower = Math.Max(1, (int)(h * scale));
+        int fewer = Fewer(w), lower = Fewer(h);
+        int Fewer(int pixels) => scale < 1 ? (int)(pixels * scale) | 1 : pixels;       // never a power of two: a software renderer has other code for those
         if (effects == 0 && isFirst && whole && Presenter.Under(fewer, lower) is { } world)
         {
             Draw(camera, world.DeepFrame, 0, 0, fewer, lower);

@@ -16,6 +16,7 @@ public static partial class Host
 
     const string IdKey = "DEVICE_ID";
     const string DoorName = "knock";
+    static readonly string[] Saved = ["preferences.json*", "id", "files", "StickerGame", "running", "log.txt"];
     const int Patience = 1000;                                                            // ms
     static FileStream? claim;                                                             // held while this program owns the data folder
     static string? id, temporary;
@@ -96,7 +97,8 @@ public static partial class Host
         try
         {
             Directory.CreateDirectory(DataFolder);
-            SafeFile.Unlock(DataFolder);
+            // a folder that somebody named may hold other things, and they stay as they are
+            foreach (string own in options.SaveFolder is null ? ["*"] : Saved) SafeFile.Unlock(DataFolder, own);
             claim = Claim(Path.Combine(DataFolder, "running"), knocks: options.Screen == Screen.Window);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)

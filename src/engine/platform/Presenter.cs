@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using SDL;
 using Silk.NET.OpenGL;
 using static SDL.SDL3;
@@ -21,10 +22,14 @@ static unsafe class Presenter
     static SDL_GLContextState* context;
     static readonly SemaphoreSlim ready = new(0), copied = new(0);
     static readonly Lock showing = new();
-    static (uint colors, uint world, int width, int height, nint sync) order;           // no colours: the end
+    static (uint colors, uint world, int width, int height, nint sync, long begun) order;           // no colours: the end
+    static long begun;                               // with the present picture
     static bool isNew, isBusy, works;
 
     internal static bool IsOn => thread != null;
+
+    /// <summary>Seconds from a picture's first thing to its last pixel in the window.</summary>
+    internal static double Took { get; private set; }
 
     internal static void Start()
     {
@@ -66,6 +71,7 @@ static unsafe class Presenter
         worlds[at]?.Return();
         worlds[at] = null;
         (isNew, hasWorld) = (true, false);
+        begun = Stopwatch.GetTimestamp();
     }
 
     /// <summary>For a world in fewer pixels: it is stretched only when it is shown, under all that Frame holds by then. To stretch it before, one would wait for
@@ -123,7 +129,7 @@ static unsafe class Presenter
         AwaitCopy();
         var sync = Gpu.Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None);
         Gpu.Gl.Flush();
-        order = (pictures[at].Colors.Id, hasWorld ? worlds[at]!.Handle!.Id : 0, width, height, sync);
+        order = (pictures[at].Colors.Id, hasWorld ? worlds[at]!.Handle!.Id : 0, width, height, sync, begun);
         isBusy = true;
         ready.Release();
         at = 1 - at;
@@ -202,7 +208,7 @@ static unsafe class Presenter
         while (works)
         {
             ready.Wait();
-            var (colors, world, w, h, sync) = order;
+            var (colors, world, w, h, sync, since) = order;
             if (colors == 0) break;
             gl.ClientWaitSync(sync, 0u, 1_000_000_000);
             gl.DeleteSync(sync);
@@ -211,6 +217,7 @@ static unsafe class Presenter
                 if (world == 0) Copy(gl, frame, colors, w, h);
                 else Join(gl, ref joining, colors, world, w, h);
                 gl.Finish();
+                Took = Stopwatch.GetElapsedTime(since).TotalSeconds;
                 copied.Release();
                 SDL_GL_SwapWindow(Window.Handle);
             }

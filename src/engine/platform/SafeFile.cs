@@ -89,8 +89,8 @@ public static class SafeFile
         catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return null; }
     }
 
-    /// <summary>What came back from a read-only copy can be read and written again, with all that a folder holds.</summary>
-    public static void Unlock(string path)
+    /// <summary>What came back from a read-only copy can be read and written again, with what a folder holds.</summary>
+    public static void Unlock(string path, string holds = "*")
     {
         try
         {
@@ -105,7 +105,7 @@ public static class SafeFile
             }
             else if (!isFolder && attributes.HasFlag(FileAttributes.ReadOnly)) File.SetAttributes(path, attributes & ~FileAttributes.ReadOnly);
             if (!isFolder) return;
-            foreach (string inside in Directory.EnumerateFileSystemEntries(path)) Unlock(inside);
+            foreach (string inside in Directory.EnumerateFileSystemEntries(path, holds)) Unlock(inside);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }          // another user's, or gone
     }

@@ -50,22 +50,30 @@ public static class Web
         }
     }
 
-    internal static string? Opened { get; private set; }                                  // the last page, for tests: nothing opens there
+    internal static string? Opened { get; private set; }                                  // the last page or folder, for tests: nothing opens there
 
     /// <summary>In the system's browser; only http and https.</summary>
     public static bool Open(string address)
     {
         if (!Uri.TryCreate(address, UriKind.Absolute, out var page) || page.Scheme is not ("http" or "https")) return false;
-        Opened = page.AbsoluteUri;
+        return Show(page.AbsoluteUri);
+    }
+
+    /// <summary>The folder of the player's data, in the system's file manager.</summary>
+    public static void OpenFolder() => Show(Host.HomeFolder);
+
+    static bool Show(string place)
+    {
+        Opened = place;
         if (Time.IsFixed) return true;
         try
         {
-            using var browser = Process.Start(new ProcessStartInfo(page.AbsoluteUri) { UseShellExecute = true });
+            using var other = Process.Start(new ProcessStartInfo(place) { UseShellExecute = true });
             return true;
         }
         catch (Exception error)
         {
-            Log.Warning($"No browser opened: {error.Message}");
+            Log.Warning($"Nothing opened {place}: {error.Message}");
             return false;
         }
     }

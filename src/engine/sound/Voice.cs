@@ -28,8 +28,10 @@ internal sealed class Voice(Source source) : IDisposable
         IsOneShot = isOneShot;
         Start = start;
         Position = position;
-        // no tick in the middle of a sound, nor where a loop begins, nor between two pieces of air
-        volume = position > 0 || source.Loops && !isOneShot || source.Bus == Bus.Ambience ? 0 : -1;
+        // No tick in the middle of a sound, nor between two pieces of air. A loop may be put elsewhere before it sounds,
+        // but one that waits for its time takes over from its own beginning in the same breath.
+        bool isLoopAlone = source.Loops && !isOneShot && start <= Mixer.Clock;
+        volume = position > 0 || isLoopAlone || source.Bus == Bus.Ambience ? 0 : -1;
         End = long.MaxValue;
         IsPaused = false;
         Held = 0;

@@ -263,8 +263,16 @@ sealed class ComesToTheTop : Component
 
 public class FullScreenSection : ToggleSwitchSection
 {
-    public override bool LoadState() => Host.IsFullScreen;
+    bool isFull;
+
+    public override bool LoadState() => isFull = Host.IsFullScreen;
     public override void SaveState(bool isOn) => Host.IsFullScreen = isOn;
+
+    // F11 changes it, too. Only a change counts: a window takes a moment to do what the switch says.
+    protected override void OnFrame()
+    {
+        if (isFull != Host.IsFullScreen) _toggleSwitch?.IsOn = LoadState();
+    }
 }
 
 /// <summary>Ends the game: full screen shows no other way to a parent who has only a mouse.</summary>

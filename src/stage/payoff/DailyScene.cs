@@ -56,6 +56,7 @@ sealed class DailyScene : StageModule
         it.m_GodRayAnchor.Get<GoesAlong>()!.m_Leader = box;
         it.m_RewardButton = button;
         button._touchPriority = TouchPriority.Interface2;
+        button.LeadsOn = type == DailyBonusReward.eRewardButtonType.REGULAR;
         (button.ButtonDownSFX, button.ButtonFireSFX) = (PayoffPieces.Sfx("UI_Down"), PayoffPieces.Sfx("UI_Fire"));
         var bounce = it.m_Bounce = button.m_BouncyScale = box.Add<BouncyScale>();
         bounce.m_ItemToScale = box;

@@ -16,6 +16,7 @@ sealed class FailedScene : StageModule
         view.m_Panel = PayoffPieces.Panel(root, "FailedPanel", V(0, 64, 0), V(0, 620, 0));
         Node panel = view.m_Panel.Node;
         view.m_TryAgainTitleText = Title(panel, "TryAgainTitleText", "TRY_AGAIN");
+        view.m_WellDoneTitleText = Title(panel, "WellDoneTitleText", "WELL_DONE");
         view.m_HighscoreTitleText = Title(panel, "HighscoreTitleText", "NEW_HIGH_SCORE");
         var portrait = HorsePortrait.Make(panel, -196, -20, 92);
         var number = Ui.Label(panel, "HighscoreNumberText", "", -196, -96, 200, 70, 48, 0xFFF2A0, z: -3).Node;

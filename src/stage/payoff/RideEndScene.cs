@@ -43,7 +43,7 @@ sealed class RideEndScene : StageModule
         FingerStars.Make(signs, TouchPriority.Lowest);
         Ui.Finish(signs);
         view.m_PayoffMusic = PayoffPieces.Music("VlM_Music_RideEnd");
-        view.m_GallopSFX = RideSounds.Of("Gallop_EverbloomWoods");
+        view.m_GallopSFX = RideSounds.Of("Gallop_FlowerFields");                       // the glade is a lawn
     });
 
     static BezierPath Path(Node root, string name, params Vector3[] points)

@@ -65,6 +65,36 @@ public class BakedTests
         File.Delete(file);
     }
 
+    /// The one that came with the game stays damaged, and was painted anew at every start.
+    [Fact]
+    public void What_was_made_in_place_of_a_damaged_picture_is_kept()
+    {
+        string path = "Test/" + Guid.NewGuid(), shipped = Path.Combine(Host.ContentFolder, "baked");
+        bool isNew = !Directory.Exists(shipped);
+        Directory.CreateDirectory(shipped);
+        string name = "", damaged = "";
+        try
+        {
+            for (int run = 0; ; run++)
+            {
+                int made = 0;
+                using var game = Headless.Start();
+                name = Baked.NameOf(path, "");
+                File.WriteAllBytes(damaged = Path.Combine(shipped, name + ".picture"), [1, 2, 3]);
+                var picture = Baked.Picture(name, 2, 2, false, 0, () => { made++; return new Texture(2, 2); });
+                Assert.Equal(4, picture.Pixels.Length);
+                if (run > 0 && made == 0) return;                    // the file is written by a worker
+                Assert.True(run < 100, "still painted anew");
+                Thread.Sleep(20);
+            }
+        }
+        finally
+        {
+            File.Delete(damaged);
+            if (isNew) Directory.Delete(shipped);
+        }
+    }
+
     /// One wrong byte is enough: a shape with a wrong number in it would throw in every frame.
     [Theory]
     [InlineData(1, 0)]

@@ -22,9 +22,12 @@ public sealed class SavedFilesTests : IDisposable
         if (OperatingSystem.IsWindows()) return;
         Play(3);
         string[] files = [.. Directory.EnumerateFiles(folder)];
-        foreach (string file in files) File.SetUnixFileMode(file, UnixFileMode.UserRead);
+        string foreign = Path.Combine(Directory.CreateDirectory(Path.Combine(folder, "letters")).FullName, "grandma.txt");
+        File.WriteAllText(foreign, "");
+        foreach (string file in (string[])[.. files, foreign]) File.SetUnixFileMode(file, UnixFileMode.UserRead);
         using (Start()) Assert.Equal((false, null, 3), (Host.IsSecond, Host.Locked, Prefs.Int("hearts")));
         Assert.All(files, file => Assert.False(new FileInfo(file).IsReadOnly, file));
+        Assert.True(new FileInfo(foreign).IsReadOnly);
     }
 
     [Theory]

@@ -80,6 +80,18 @@ public sealed class MixerTests : IDisposable
     }
 
     [Fact]
+    public void A_loop_takes_over_from_its_beginning_in_the_same_breath()
+    {
+        Sound flat = new("Flat", [.. Enumerable.Repeat(0.4f, Rate / 4)], Rate, 1);
+        Source first = new Node("First").Add<Source>(), loop = new Node("Loop").Add<Source>();
+        (first.Sound, loop.Sound, loop.Loops) = (flat, flat, true);
+        first.PlayAt(0.1);
+        loop.PlayAt(0.35);
+        game.Seconds(0.6f);
+        Assert.InRange(heard.Skip(Rate / 5).Take(Rate / 4).Min(), 0.39f, 0.41f);
+    }
+
+    [Fact]
     public void Starts_and_ends_are_exact_to_the_sample()
     {
         var source = new Node("Source").Add<Source>();

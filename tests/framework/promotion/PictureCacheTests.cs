@@ -76,7 +76,7 @@ public sealed class PictureCacheTests : StageModule, IDisposable
         foreach (int width in (int[])[3, 5])
         {
             drawn = width;
-            using var game = Start();
+            using var game = Start(free: 0);                                              // it needs no room
             var pictures = new ContentProvider();
             const string address = "https://house.invalid/prod/pony.png";
             pictures.Download(address);

@@ -96,6 +96,9 @@ public class FlowTests
         world.Game.Press(Keys.Escape);
         world.Rest();
         Assert.Equal(("HOME", 0), (world.Flow.CurrentView!.Key, quit.Times));
+        world.Game.Press(Keys.Escape);                              // still meant for the screen before
+        Assert.Equal(0, quit.Times);
+        world.Game.Seconds(1);
         world.Game.Press(Keys.Escape);
         Assert.Equal(1, quit.Times);
     }
@@ -107,6 +110,7 @@ public class FlowTests
         var quit = new Asked();
         world.Flow.AppQuitConfirmationDialog = quit;
         world.Go("RIDE");
+        world.Game.Seconds(1);
         Node.Everywhere<BackButton>().First().Pressed += () => world.Flow.TriggerAction("HOME");
         world.Game.Press(Keys.Escape, 2);
         world.Rest();

@@ -26,6 +26,7 @@ static partial class Moments
         Offer = """{"InsertCoinsShowPopup": true, "InsertCoinsFrequency": 1, "InsertCoinsEmberCost": 20, "InsertCoinsTime": 10, "DoubleEmbersFrequency": 0}""",
         FilmOffer = """{"InsertCoinsShowPopup": true, "InsertCoinsFrequency": 1, "InsertCoinsUseIncentivizedAd": true, "InsertCoinsTime": 10, "UseShapeGateForIncentivizedAd": false, "DoubleEmbersFrequency": 0}""",
         Double = """{"InsertCoinsShowPopup": false, "UseShapeGateForIncentivizedAd": false, "DoubleEmbersFrequency": 1}""",
+        Little = """{"InsertCoinsShowPopup": false, "UseShapeGateForIncentivizedAd": false, "DoubleEmbersFrequency": 1, "DoubleEmbersMinValue": 31}""",
         FilmPresent = """{"DailyBonusShowIncentivized": true, "UseShapeGateForIncentivizedAd": false}""";
 
     public static readonly OrderedDictionary<string, Moment> All = new()
@@ -36,6 +37,13 @@ static partial class Moments
         ["in the air"] = new(p => { Gallop(p); p.Game.Press(Keys.Up); p.Game.Seconds(0.15f); return 0; }, Ride),
         ["stumbling"] = new(p => { Gallop(p); State.OnPathItemCollision(Scene.Node.Find<ObstacleGenerator>()!.FetchPathItem("Rock")!); p.Game.Seconds(0.2f); return 0; }, Ride),
         ["falling"] = new(p => { Gallop(p); Fall(p); return 0; }, Ride),
+        ["last heart falls"] = new(p =>
+        {
+            Gallop(p);
+            while (State.PlayerHealth > 1) State.m_HealthUI.LoseHeart();
+            Fall(p);
+            return State.EmbersCollected;
+        }, Ride),
         ["power"] = new(p => { Gallop(p); State.TriggerPowerup(); p.Game.Seconds(1); return 0; }, Ride),
         ["seen from the side"] = new(p => { Gallop(p); FrameUpdateVariables.IsSideScrolling = true; p.Game.Seconds(1); return 0; }, Ride),
         ["friends see a fall"] = new(p => { Friends(p); Fall(p); return 0; }, Ride),
@@ -71,6 +79,7 @@ static partial class Moments
         ["twelfth flower"] = new(p => { Gallop(p, flowers: 11); Win(); p.Until<MainMenuView>(2.5f); return 0; }, Ride),
         ["last flower of all"] = new(p => { Gallop(p, flowers: 11, others: 12); Win(); p.Until<BudBloomView>(); p.Until<TreetopView>(5); return 0; }, Ride),
         ["doubling offered"] = new(p => { Gallop(p, Double, films: true); Win(); p.Until<DoubleEmbersPopupView>(1); return 0; }, Ride),
+        ["too little to double"] = new(p => { Gallop(p, Little, films: true); Win(); p.Game.Until(() => Play.Top is DoubleEmbersPopupView or RideEndView, 60); return 0; }, Ride),
         ["film to double"] = new(p => { Gallop(p, Double, films: true); Win(); p.Until<DoubleEmbersPopupView>(1).m_WatchAdButton.OnButtonFire(); p.Wait(2); return 0; }, Ride),
         ["embers doubled"] = new(p =>
         {

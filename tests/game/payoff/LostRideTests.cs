@@ -1,4 +1,5 @@
 using Engine;
+using VelMora.Extensions;
 using Vorel.Achievements;
 using Vorel.Configurations;
 using Vorel.Flow;
@@ -98,6 +99,27 @@ public class LostRideTests
         HashSet<string> seen = [];
         saddle.Game.Until(() => seen.Add(board.m_ScoreText.CurrentText) && board.m_ScoreText.CurrentText == "77", 3);
         Assert.True(seen.Count > 5);
+    }
+
+    /// It has no goal that was missed. What its start still wanted to tell is over, too.
+    [Fact]
+    public void An_endless_ride_is_praised_and_shows_its_petals()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, seed: 4);
+        while (CustomAchievementManager.Instance.FindNextIncompleteAchievement(eCharacterId.LILY) is { } flower) flower.IsCompleted = true;
+        Vorel.Saving.SaveManager.Instance.Save(CustomAchievementManager.HIGH_SCORE_KEY, """{"LILY":90}""", true);
+        CustomAchievementManager.Instance.LoadHighScores();
+        saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], true, false, true, false));
+        saddle.Gallop(5);
+        saddle.State.PetalsCollected = 77;
+        saddle.Ride.NotifyObservers(VoiceoverEventHandler.BuildParameters("EventRunStart", saddle.State.RideDefinition));
+        Lose(saddle);
+        var popup = Open<FailedRunPopupView>(saddle);
+        saddle.Game.Seconds(0.5f);
+        var board = popup.m_Panel.Node;
+        Assert.Equal((false, true, false, "77"), (board.FindTransform("TryAgainTitleText")!.Active, board.FindTransform("WellDoneTitleText")!.Active,
+            board.FindTransform("HighscoreTitleText")!.Active, popup.m_HighscoreNumberText!.Text));
+        Assert.Equal("ENDLESS_MODE_FAILED", Vorel.Audio.AudioManager.Instance.NarratorAudioSource!.Sound?.Name);
     }
 
     [Fact]

@@ -59,6 +59,21 @@ public class PowerTests
         Assert.Empty(saddle.Game.Errors);
     }
 
+    /// Put back on the road it sets out from nothing, like everybody.
+    [Fact]
+    public void Who_falls_in_a_charge_does_not_shoot_off_afterwards()
+    {
+        using var saddle = On(eCharacterId.OAKHEART);
+        saddle.State.TriggerPowerup();
+        saddle.Game.Until(() => Step(saddle) == "LOOP_STATE", 5);
+        var gap = (RespawnObstacle)saddle.Ride.Node.Find<ObstacleGenerator>()!.FetchPathItem("Chasm")!;
+        gap.Reposition(FrameUpdateVariables.GetPointOnPath(12, 0.1f), new(0, 0, 1));
+        saddle.State.OnPathItemCollision(gap);
+        saddle.Game.Until(() => FrameUpdateVariables.Speed == 0, 10);
+        saddle.Game.Seconds(0.6f);
+        Assert.InRange(FrameUpdateVariables.Speed, 0, 8);
+    }
+
     /// The meter of a power hangs lowest of all.
     [Fact]
     public void A_page_over_the_ride_has_the_picture_to_itself()

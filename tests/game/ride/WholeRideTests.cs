@@ -197,6 +197,21 @@ public class JockeyTests(Xunit.Abstractions.ITestOutputHelper output)
     }
 
     [Fact]
+    public void After_a_pause_the_hooves_are_on_the_beat_again()
+    {
+        using var saddle = Saddle.In(eBiomeId.EVERBLOOM_WOODS, hasPayoff: false);
+        var audio = Vorel.Audio.AudioManager.Instance;
+        saddle.Gallop();
+        saddle.Ride.m_GameScenePause.OnPause();
+        saddle.Game.Seconds(1.3f);
+        saddle.Ride.m_GameScenePause.OnResume();
+        saddle.Game.Seconds(2.9f);
+        Source? hooves = null;
+        saddle.Game.Until(() => (hooves = audio.LoopingSFXs.GetValueOrDefault("GallopEVERBLOOM_WOODS")?.LoopAudioSource) is { IsPlaying: true }, 4);
+        Assert.InRange(Math.Abs(Math.IEEERemainder(hooves!.Position - audio.PlayingMusicAudioSource!.Position, 0.525)), 0, 0.01);
+    }
+
+    [Fact]
     public void A_story_is_told_among_petals_before_the_first_obstacle()
     {
         using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS);

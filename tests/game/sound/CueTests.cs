@@ -164,6 +164,35 @@ public sealed class CueTests : IDisposable
     }
 
     [Fact]
+    public void The_green_button_is_asked_for_ever_more_rarely()
+    {
+        var menu = Tell(typeof(CarouselVoiceoverEventHandler), "EventCarouselInactivity", eCharacterId.LILY);
+        game.Seconds(20);
+        said.Clear();
+        string heard = "";
+        for (int i = 0; i < 9; i++)
+        {
+            Tell(menu, "EventCarouselInactivity", eCharacterId.LILY);
+            game.Seconds(8);
+            heard += said.Remove("SELECT_HORSE_TAP") ? "!" : "-";
+        }
+        Assert.Equal("!!-!---!-", heard);
+    }
+
+    /// "Shall we put some on?" makes no sense to a horse in armour.
+    [Theory]
+    [InlineData(false, "FAILED_RUN_NEW_ITEMS_ALT")]
+    [InlineData(true, "NORMAL_MODE_FAILED_STARFLOWER")]
+    public void Armor_is_offered_to_a_horse_without_any(bool wearsSome, string line)
+    {
+        if (wearsSome) StableDataManager.Instance.PutOn(eArmourId.GetCharacterArmours(eCharacterId.STAR_FLOWER)[0].Value, eCharacterId.STAR_FLOWER);
+        Tell(typeof(GameSceneVoiceoverEventHandler), "FailedRunNotification",
+            new Dictionary<string, object>(failed) { ["NOTIFICATION_STATE"] = "EQUIP_ARMOUR" });
+        game.Frame(3);
+        Assert.Equal([line], said);
+    }
+
+    [Fact]
     public void A_hint_comes_to_an_idle_child_only()
     {
         var stable = Tell(typeof(StableVoiceoverEventHandler), "INACTIVITY_IN_ACTIVITY", Idle(false));

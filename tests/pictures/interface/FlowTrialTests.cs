@@ -54,7 +54,10 @@ public class FlowTrialTests
         foreach (var (press, back) in ((Keys, Keys)[])[(Keys.Return, Keys.Escape), (Keys.PadA, Keys.PadB)])
         {
             game.Seconds(1);
-            game.Press(press);                                      // goes on; so soon after another screen it only shows where one is
+            game.Press(press);                                      // only shows where one is
+            Rest(game);
+            Assert.Equal("TRIAL_HOME", Top);
+            game.Press(press);
             Rest(game);
             Assert.Equal("TRIAL_RIDE", Top);
             game.Press(back);

@@ -2,6 +2,7 @@ using Vorel.AgeGates;
 using Vorel.Core;
 using Vorel.Flow;
 using Vorel.Hardware.Services;
+using Vorel.Localization.Services;
 using Vorel.Platforms;
 using Vorel.Settings.Configurations;
 using Vorel.Settings.Initialization;
@@ -104,16 +105,27 @@ public class UrlAltPopupButtonEffect : OpenUrlButtonEffect
 
     public override void OpenUrl(string url, bool useNativeView)
     {
-        if (!string.IsNullOrEmpty(url) || Text == "") base.OpenUrl(url, useNativeView);
-        else new DialogBuilder { TitleText = Title, MessageText = IsMessageTextScrollable ? null : Text,
-            ScrollMessageText = IsMessageTextScrollable ? Text : null }.ShowDialog();
+        if (!string.IsNullOrEmpty(url) || Text == "")
+        {
+            base.OpenUrl(url, useNativeView);
+            return;
+        }
+        var page = new DialogBuilder { TitleText = Title, MessageText = IsMessageTextScrollable ? null : Text, ScrollMessageText = IsMessageTextScrollable ? Text : null };
+        AddButtons(page);
+        page.ShowDialog();
     }
+
+    protected virtual void AddButtons(DialogBuilder page) { }
 }
 
 public class PrivacyPolicyButtonEffect : UrlAltPopupButtonEffect
 {
     public override string Title => _configuration?.PrivacyPolicyTitle ?? "";
     public override string Text => _configuration?.PrivacyPolicy ?? "";
+
+    // the folder that it names is a hidden one on every system
+    protected override void AddButtons(DialogBuilder page) =>
+        page.AddButton(CoreServices.Get<ILocalizationService>()?.GetText("SETTINGS_FOLDER_BUTTON", ""), Web.OpenFolder);
 }
 
 public class UserAgreementButtonEffect : UrlAltPopupButtonEffect

@@ -94,7 +94,8 @@ public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = 
 
     void CheckRequestCompleted(CachedDownloadRequest request)
     {
-        if (!CanSaveToDevice(request)) return;
+        // what comes with the game needs no room
+        if (request.DownloadedBytes != null && !CanSaveToDevice(request)) return;
         SaveToDisk();
         MoveOn();
     }

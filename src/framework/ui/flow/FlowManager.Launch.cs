@@ -9,6 +9,7 @@ public enum ScreenOrientation { Portrait = 1, LandscapeLeft = 3 }
 public sealed partial class FlowManager
 {
     const string InitialScene = "Initialization";
+    const float Surprise = 0.6f;                                    // who presses so soon after a film still wanted to skip it
 
     string? _initialViewKey;
     OnViewDisplayed? _onFinishLauching;
@@ -16,6 +17,7 @@ public sealed partial class FlowManager
     FlowParameters? _actionParamOnLaunch;
     IButton? _backButton;
     View? _pressedOn;
+    bool _isPressHasty;
     CloudSyncListener? _cloudSyncListener;
 
     public IConfirmationDialog? AppQuitConfirmationDialog { private get; set; }
@@ -45,7 +47,7 @@ public sealed partial class FlowManager
         button.Released += OnBackButtonReleased;
     }
 
-    void OnBackButtonPressed() => _pressedOn = CurrentView;
+    void OnBackButtonPressed() => (_pressedOn, _isPressHasty) = (CurrentView, restSeconds < Surprise);
 
     public void OnBackButtonReleased()
     {
@@ -55,7 +57,10 @@ public sealed partial class FlowManager
         if (pressedOn is not null && !ReferenceEquals(pressedOn, CurrentView)) return;
         if (!IsTouchInputEnabled || CurrentViewNode is not { } node) return;
         if (BackButtonReleased != null) BackButtonReleased();
-        else if (node.ExitsOnBack) AppQuitConfirmationDialog?.Show();
+        else if (node.ExitsOnBack)
+        {
+            if (!_isPressHasty) AppQuitConfirmationDialog?.Show();
+        }
         else if (!string.IsNullOrEmpty(node.DefaultAction)) TriggerAction(node.DefaultAction);
     }
 

@@ -12,7 +12,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
     bool _isTriggeringAction, _isLoading, _isUncovering, _isWaking;
     int _nbClosingViews, _nbOpeningViews;
     const float Patience = 10;
-    float busySeconds;
+    float busySeconds, restSeconds;
 
     // the action being carried out
     ActionNode? _currentActionNode;
@@ -57,7 +57,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
     protected override void OnFrame()
     {
         float before = busySeconds;
-        busySeconds = IsBusy ? busySeconds + Time.RealDelta : 0;
+        (busySeconds, restSeconds) = IsBusy ? (busySeconds + Time.RealDelta, 0f) : (0f, restSeconds + Time.RealDelta);
         if (before < Patience && busySeconds >= Patience)
             Log.Warning($"The flow has been busy with {_currentActionNode?.Key} for {Patience} seconds. On top: {CurrentView?.Key}, {CurrentView?.State}");
     }

@@ -17,15 +17,21 @@ public partial class KeyFocus
     /// <summary>Arrows and stick move what is held.</summary>
     public bool IsCarrying => held is { IsCarried: true };
 
-    // What was asked for by key goes straight into the hand.
+    // What was asked for by key goes straight into the hand. Who has used a finger so far will begin there.
     void TakeWhatCame(View view)
     {
         if (KeyThing.Newest is not { } thing) return;
         KeyThing.Newest = null;
-        if (!usesKeys || thing == null || !CanPress(thing, view)) return;
+        if (!thing.Exists || !CanPress(thing, view)) return;
+        if (!usesKeys)
+        {
+            Remember(thing);
+            return;
+        }
         PutDown();
         Step(view, thing);
         if (thing.IsCarried) Touch(thing);
+        else surprised = Surprise;
     }
 
     void Touch(KeyThing thing)
@@ -52,8 +58,8 @@ public partial class KeyFocus
                 return;
             }
         var way = Vector2.Zero;
-        foreach (var (step, key, pad) in Walking.Steps)
-            if (Input.IsDown(key) || Input.IsDown(pad)) way += step;
+        foreach (var (step, key) in Walking.Steps)
+            if (Input.IsDown(key)) way += step;
         if (way.Same(Vector2.Zero)) return;
         float edge = Edge * Host.Height;
         var to = Vector2.Clamp(hand + way.Unit() * Speed * Host.Height * Time.RealDelta, new(edge), new(Host.Width - edge, Host.Height - edge));

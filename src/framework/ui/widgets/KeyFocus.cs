@@ -10,14 +10,17 @@ public partial class KeyFocus : Component
 {
     const float Sideways = 2;                                       // a step to the side counts double: the straight way is preferred
     const int KeptPlaces = 6;
-    const float Surprise = 0.8f;                                    // a press so soon was meant for what was there before
+    const float Surprise = 0.6f;                                    // a press so soon after a change was meant for what was there before
 
     readonly List<BaseTouchable> buttons = [];
     readonly List<BaseTouchable> places = [];                       // where the player was, the latest last: he is there again when an apple is eaten or a popup closed
     BaseTouchable? pressed;
     View? top;
-    float age;                                                      // of the screen on top
+    float surprised;                                                // until then a press changes nothing
     bool usesKeys;
+
+    /// <summary>Not a finger, as far as one knows.</summary>
+    public bool IsInUse => usesKeys;
 
     /// <summary>The button that a press would reach.</summary>
     public BaseTouchable? Chosen { get; private set; }
@@ -38,7 +41,7 @@ public partial class KeyFocus : Component
             Choose(null);
             return;
         }
-        age = view == top ? age + Time.RealDelta : 0;
+        surprised = view == top ? surprised - Time.RealDelta : Surprise;
         top = view;
         if (!FlowManager.IsTouchInputEnabled)                       // a short show: whoever was chosen stays it
         {
@@ -50,7 +53,7 @@ public partial class KeyFocus : Component
         foreach (var key in Walking.Turns) usesKeys |= Input.WentDown(key);
         if (Chosen is not null)
         {
-            if (!Chosen.Exists || !CanPress(Chosen, view)) Choose(Before(view));
+            if (!Chosen.Exists || !CanPress(Chosen, view)) Lead(Before(view));
             else if (HasPassed(Chosen)) Choose(null);
         }
         TakeWhatCame(view);
@@ -60,8 +63,12 @@ public partial class KeyFocus : Component
             return;
         }
 
-        foreach (var (way, key, pad) in Walking.Steps)
-            if ((Input.WentDown(key) || Input.WentDown(pad)) && !view.TakesStep(way, Chosen)) Step(view, Next(view, way));
+        foreach (var (way, key) in Walking.Steps)
+            if (Input.WentDown(key) && !view.TakesStep(way, Chosen))
+            {
+                Step(view, Next(view, way));
+                surprised = 0;
+            }
         foreach (var key in Walking.Presses)
         {
             if (Input.WentDown(key)) Press(view);
@@ -69,32 +76,38 @@ public partial class KeyFocus : Component
         }
     }
 
+    // Nobody asked for it: what is framed now was not seen yet.
+    void Lead(BaseTouchable? to)
+    {
+        Choose(to);
+        surprised = Surprise;
+    }
+
     void Step(View view, BaseTouchable? to)
     {
         Choose(to);
-        if (to != null)
-        {
-            places.Remove(to);
-            places.Add(to);
-            if (places.Count > KeptPlaces) places.RemoveAt(0);
-        }
+        if (to != null) Remember(to);
         if (to is KeyThing thing) thing.OnReached();
         if (to?.Node.FindUp<ScrollableView>() is { } list) list.Show(to.Node, to.Node.Get<Collider>()!.Bounds.Size.Y);
+    }
+
+    void Remember(BaseTouchable place)
+    {
+        places.Remove(place);
+        places.Add(place);
+        if (places.Count > KeptPlaces) places.RemoveAt(0);
     }
 
     // Its list went on without it.
     bool HasPassed(BaseTouchable button) => button.Node.FindUp<ScrollableView>() is { IsGliding: false } list && !list.Shows(button.Node);
 
-    // The first press goes on at once where there is such a button; else it only shows where the player is.
+    // Does what is framed. Where nothing is, it only shows where the player is.
     void Press(View view)
     {
-        if (Chosen == null)
-        {
-            Step(view, First(view));
-            if (Chosen is not UIButton { LeadsOn: true } || age < Surprise) return;
-        }
-        if (Chosen is KeyThing thing) Touch(thing);
-        else if (((IButton)Chosen!).OnButtonDown()) pressed = Chosen;
+        if (Chosen == null) Step(view, First(view));
+        else if (surprised > 0) return;
+        else if (Chosen is KeyThing thing) Touch(thing);
+        else if (((IButton)Chosen).OnButtonDown()) pressed = Chosen;
     }
 
     void Release()
@@ -146,8 +159,9 @@ public partial class KeyFocus : Component
 
     BaseTouchable? Before(View view)
     {
+        places.RemoveAll(static it => !it.Exists);
         for (int i = places.Count - 1; i >= 0; i--)
-            if (places[i].Exists && CanPress(places[i], view)) return places[i];
+            if (CanPress(places[i], view)) return places[i];
         return null;
     }
 

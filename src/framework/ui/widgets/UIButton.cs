@@ -18,7 +18,7 @@ public class UIButton : BaseTouchable, IButton
     [Stored] public VorelSprite? Sprite, IconSprite;
     [Stored] public Node? IconObject;
     [Stored] public bool IsEnabled = true;
-    /// <summary>What its screen is about, without a price: the first press of a key goes there.</summary>
+    /// <summary>What its screen is about, without a price: there the walk by keys begins.</summary>
     [Stored] public bool LeadsOn;
     [Stored] public int UIButtonID;
     [Stored] public Sound? ButtonFireSFX, ButtonDownSFX;

@@ -22,7 +22,7 @@ public partial class MainMenuView : MainMenuTransitionView
     public const string FROM_STABLE = "STABLE", TROPHY_FTUX_VO = "TROPHY_FTUX", PARAM_REFRESH_CAROUSEL = "RefreshCarousel";
     public const string TREETOP_TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TransitionController";
     public const string TROPHY_MENU_TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TrophyTransitionController";
-    const float TrophyLooks = 2.5f;
+    const float TrophyLooks = 2.5f, Breath = 3;
     const string Unlocked = "UNLOCKED_PACK_NAMES", EndlessMode = "PARAMETER_ENDLESS_MODE";
 
     // Popups after which the menu goes on where it was.
@@ -54,6 +54,8 @@ public partial class MainMenuView : MainMenuTransitionView
     public MainMenuFairyGuideBehaviour? FairyGuide => m_FairyGuide as MainMenuFairyGuideBehaviour;
     /// <summary>The fairy shows the first trophy: nothing else asks for the finger meanwhile.</summary>
     public bool PointsAtTrophy => m_TrophyFtux;
+    /// <summary>Nor while something opens, turns to gold or comes out.</summary>
+    public bool IsFeasting => isFeast || PayoffController.IsInPayoff;
     public MainMenuMarketing Marketing => m_MainMenuMarketing;
     CarouselLockedItemController? Locks => m_ScrollItemController as CarouselLockedItemController;
 
@@ -92,8 +94,8 @@ public partial class MainMenuView : MainMenuTransitionView
     public override void OnViewLoaded(FlowParameters? parameters)
     {
         base.OnViewLoaded(parameters);
-        UnseenFeast.BeginAtHome();
-        if (!PayoffController.IsInPayoff && NewHorse is { } horse) CarouselItemManager.LastSelectedCharacter = horse;
+        if ((PayoffController.PayoffCharacter ?? Owed.First(eMoment.Flower, eMoment.Record, eMoment.Medal, eMoment.Door)) is { } horse)
+            CarouselItemManager.LastSelectedCharacter = horse;                             // it has something to show
         VelmoraAnalyticsEvents.StartTimeTracker();
         VelmoraAnalyticsEvents.CarouselEntryPoint = LastView;
         FairyGuide?.Initialize();
@@ -130,7 +132,7 @@ public partial class MainMenuView : MainMenuTransitionView
         }
         m_ScrollItemController.OnViewOpened();
         offersHorse = CanShowUpsell();
-        if (!PayoffController.IsInPayoff && !UnseenFeast.BeginAtTree()) Welcome();
+        if (!PayoffController.IsInPayoff) Welcome();
     }
 
     // Also when it becomes ready while somebody plays.
@@ -141,11 +143,19 @@ public partial class MainMenuView : MainMenuTransitionView
         sign.Active = DailyPresents.IsReady;
     }
 
-    // First the horse shows what it has won, then there is time for all else.
+    // First the horses show what they have won, each in turn, then a new one comes out, then there is time for all else.
     void Welcome()
     {
-        if (NewHorse is { } horse) LetOut(horse);
-        UpdateHighScore();                                                                 // whoever hurried on has not seen it yet
+        if (PayoffController.BeginOwed())
+        {
+            PayoffController.OnPayoffComplete += OnPayoffComplete;
+            return;
+        }
+        if (Owed.First(eMoment.Door) is { } horse)
+        {
+            Run(LetOut(horse));
+            return;
+        }
         ShowMarketing();
         if (!m_TrophyFtux) AwaitChoice();
         else if (!m_WaitingForZoom) FairyTrophyFtux();
@@ -200,9 +210,11 @@ public partial class MainMenuView : MainMenuTransitionView
         zoom.Zoom(OnZoomedBack, false);
     }
 
+    // What is won there comes first: the fairy flies round the stable then.
     void OnZoomedBack()
     {
-        if (m_TrophyFtux) FairyTrophyFtux();
+        m_WaitingForZoom = false;
+        if (m_TrophyFtux && !IsFeasting) FairyTrophyFtux();
         else Block(false);
     }
 
@@ -227,6 +239,8 @@ public partial class MainMenuView : MainMenuTransitionView
         if (!m_TrophyFtux || FlowManager.Instance.CurrentView != this || FlowManager.Instance.IsBusy || isFeast) yield break;
         m_TrophyFtux = false;
         FairyGuide?.MoveAwayFromTrophyAnchor();
+        yield return Wait.Seconds(Breath);                                                 // slow hands are still on their way to the trophies
+        while (FlowManager.Instance.CurrentView != this || FlowManager.Instance.IsBusy) yield return null;
         AwaitChoice();
     }
 
@@ -314,11 +328,8 @@ public partial class MainMenuView : MainMenuTransitionView
         VelmoraAnalyticsUserProperties.EndCarouselTimer();
         VelmoraAnalyticsEvents.CloseCarousel(m_TransitionFlowAction);
         m_MainMenuMarketing.HideHubButton();
-        if (PayoffController.IsInPayoff && !PayoffController.IsOnWayToTree)
-        {
-            PayoffController.OnPayoffComplete -= OnPayoffComplete;
-            PayoffController.DestroyPayoff();
-        }
+        PayoffController.OnPayoffComplete -= OnPayoffComplete;
+        if (PayoffController.IsInPayoff && !PayoffController.IsOnWayToTree) PayoffController.DestroyPayoff();
         m_TreeTopButton.ButtonFiredResponse -= OnTreetopButtonFired;
         m_TrophyButton.ButtonFiredResponse -= OnTrophyButtonFired;
         m_TransitionFlowAction = "";

@@ -52,26 +52,31 @@ public class TreetopFairyGuideBehaviour : FairyGuideBehaviour
         m_IdleTimer.Start(IDLE_TIME);
     }
 
-    public void MoveToNextIdle(bool startTimer)
+    public void MoveToNextIdle(bool startTimer) => MoveToNextIdle(startTimer, true);
+
+    void MoveToNextIdle(bool startTimer, bool isHeard)
     {
         if (m_FairyGuide == null || m_IdlePositions.Count == 0) return;
         if (startTimer) StartIdleTimer();
+        if (isHeard && m_FairySwoosh != null) AudioManager.Instance.PlaySFX(m_FairySwoosh);
         m_State = eState.IDLE;
         m_FairyGuide.FlightSpeed = IDLE_FAIRY_GUIDE_SPEED;
         Vector3 offset = new(Dice.Range(m_IdleHorizontalOffsetRange.X, m_IdleHorizontalOffsetRange.Y),
             Dice.Range(m_IdleVerticalOffsetRange.X, m_IdleVerticalOffsetRange.Y), 0);
-        if (m_FairySwoosh != null) AudioManager.Instance.PlaySFX(m_FairySwoosh);
         m_FairyGuide.MoveToPosition(m_IdlePositions[m_CurrentPosIndex].Position + offset, Dice.Range(APEX_RANGE.X, APEX_RANGE.Y),
             eFairyGuideStateId.IDLE_STATE, null, Space.World);
         m_CurrentPosIndex = (m_CurrentPosIndex + 1) % m_IdlePositions.Count;
     }
 
+    /// <summary>She flies on once she has said what she wanted to say: who is to tap her must be able to. Without a word she goes silently.</summary>
     public void OnIdleTimerDone()
     {
         if (m_State != eState.IDLE) return;
         m_IdleTimer.Start(IDLE_TIME);
-        MoveToNextIdle(false);
-        NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_FAIRY_GUIDE_CHANGE_IDLE));
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_FAIRY_GUIDE_CHANGE_IDLE, null, null, line =>
+        {
+            if (Exists && m_State == eState.IDLE) MoveToNextIdle(true, line != null);
+        }));
     }
 
     public void MoveOffscreen(Action? onDone)

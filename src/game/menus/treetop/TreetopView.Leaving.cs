@@ -14,7 +14,8 @@ public partial class TreetopView
 
     bool m_DailyRewardTransition, isLeaving, isFeastOver;
 
-    public bool IsRewardReady => m_TimedLock is { IsUnlocked: true } && CustomSaveManager.Instance.HasReceivedInternetTime;
+    // The lock may still hold the time from before the clock was known.
+    public bool IsRewardReady => m_TimedLock is { IsUnlocked: true } && DailyPresents.IsReady;
 
     void Whiten(Color color)
     {
@@ -129,8 +130,7 @@ public partial class TreetopView
 
     public void StartBranchCompletePayoff()
     {
-        var flowers = CustomAchievementManager.Instance;
-        CustomAudioManager.Instance.PlayJingle(flowers.GetNbRewardsEarned() < flowers.GetTotalNbRewards() ? m_BranchPayoffJingle : m_GameCompleteJingle);
+        CustomAudioManager.Instance.PlayJingle(Owed.Is(eMoment.Finale) ? m_GameCompleteJingle : m_BranchPayoffJingle);
         CustomAudioManager.Instance.PlayMainMenuMusic();                                  // when the jingle is over
         m_TreetopController.StartBranchCompletePayoff();
     }

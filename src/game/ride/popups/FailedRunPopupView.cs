@@ -3,6 +3,7 @@ using System.Numerics;
 using Engine;
 using Vorel.Achievements;
 using Vorel.Advertising;
+using Vorel.Audio.Voiceovers;
 using Vorel.Configurations;
 using Vorel.Flow;
 using Vorel.Pausing;
@@ -29,7 +30,7 @@ public sealed partial class FailedRunPopupView : InGamePopupView
     [Stored] public int m_NumTrophyPanels = 2, m_StartingEmberCount, m_CollectedEmberCount;
     [Stored] public FailedRunEmberBonus m_EmberBonus = null!;
     [Stored] public EmberUIController m_EmberUI = null!;
-    [Stored] public WorldText? m_TryAgainTitleText, m_HighscoreTitleText, m_HighscoreNumberText;
+    [Stored] public WorldText? m_TryAgainTitleText, m_WellDoneTitleText, m_HighscoreTitleText, m_HighscoreNumberText;
     [Stored] public FairyGuideContext? m_Fairy;
     [Stored] public Node? m_OffscreenTransform, m_IdleTransform;
     [Stored] public Particles? m_PetalParticles;
@@ -69,11 +70,16 @@ public sealed partial class FailedRunPopupView : InGamePopupView
 
     void Initialize(int startingEmbers, int embersCollected)
     {
-        if (m_IsNewHighscore) CelebrateHighScore();
+        // an endless ride has no goal that was missed: its petals stand there
+        if (m_IsEndless) Hide(m_TryAgainTitleText);
+        else Hide(m_HighscoreNumberText);
+        if (!m_IsEndless || m_IsNewHighscore) Hide(m_WellDoneTitleText);
+        if (m_HighscoreNumberText != null)
+            m_HighscoreNumberText.Text = (m_IsNewHighscore ? m_HighScore : PayoffController.PetalsCollected).ToString(CultureInfo.InvariantCulture);
+        if (m_IsNewHighscore) PrepareFairy();
         else
         {
             Hide(m_HighscoreTitleText);
-            Hide(m_HighscoreNumberText);
             if (m_Fairy != null) m_Fairy.Node.Active = false;
         }
         m_Panel.PanelAnimationComplete += OnPanelAnimationComplete;
@@ -85,10 +91,8 @@ public sealed partial class FailedRunPopupView : InGamePopupView
 
     static void Hide(WorldText? words) => words?.Node.Active = false;
 
-    void CelebrateHighScore()
+    void PrepareFairy()
     {
-        Hide(m_TryAgainTitleText);
-        if (m_HighscoreNumberText != null) m_HighscoreNumberText.Text = m_HighScore.ToString(CultureInfo.InvariantCulture);
         if (m_Fairy == null) return;
         m_Fairy.ResizeFairyGuide(FAIRY_GUIDE_SCALE);
         m_Fairy.FlightSpeed = FAIRY_GUIDE_SPEED;
@@ -101,6 +105,7 @@ public sealed partial class FailedRunPopupView : InGamePopupView
         base.OnViewOpened();
         AdvertisementHelper.PreloadAdvertisement(FailLocation, false);
         BlurTexture();
+        VoiceoverManager.Current?.Stop();                                                  // what the ride still wanted to say
         if (m_IsEndless) Say(EVENT_ENDLESS_RUN_FAIL, NEW_ENDLESS_HIGH_SCORE, m_IsNewHighscore);
         else if (!m_Notification.HasNotification) Say(EVENT_RUN_FAILED, FAILED_RUN_CHARACTER, m_CharacterId);
         if (m_IsNewHighscore)

@@ -96,6 +96,7 @@ public sealed partial class PlayerContext
         if (DEBUG_IsInvincible || IsRespawning) return;
         m_WasInvincibleOnRespawn = IsSpared;
         IsRespawning = true;
+        if (PlayerHealth == 1 && !m_WasInvincibleOnRespawn && m_RideDefinition.ShowPayoff) Book.OnLastHeart();
         m_PowerupContext?.StopPowerup();
         m_PlayerSFXController.StopGallopSFX(false);
         StopTopSpeedEffects(false);

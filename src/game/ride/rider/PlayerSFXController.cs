@@ -46,6 +46,15 @@ public sealed class PlayerSFXController : Component
             CustomAudioManager.Instance.PutOnBeat(hooves.LoopAudioSource);
     }
 
+    /// <summary>The last that one hears of a horse that runs off.</summary>
+    public void FadeAway()
+    {
+        ShouldGallop = true;
+        PlayGallopSFX();
+        ShouldGallop = false;
+        Audio?.StopLoopingSFX(m_CurrentGallopTag, true);
+    }
+
     public void StopGallopSFX(bool immediate) => StopLoop(m_CurrentGallopTag, immediate);
 
     public void PlayButtSlideSFX()

@@ -20,7 +20,7 @@ public sealed partial class CustomAudioManager
     Node? m_MusicChild;
     Source? m_LowDynSource, m_HighDynSource, m_DynTransitionSource;
     LowPass? m_LowDynLowPassFilter, m_HighDynLowPassFilter, m_DynTransitionLowPassFilter;
-    eBiomeId? m_CurrentBiome = eBiomeId.DESERT;
+    eBiomeId? m_CurrentBiome;
     eMusicState m_MusicState;
     Sound? m_RideClip;
     int m_Opening = Time.Local.DayOfYear;                                                 // a new day begins elsewhere

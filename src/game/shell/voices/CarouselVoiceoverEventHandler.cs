@@ -28,6 +28,7 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
 
     readonly Vorel.Utilities.Timer m_BioVoTimer = new();
     bool m_PlayVOs = true;
+    int m_TapHints;
     eCharacterId? m_CharacterBioVo;
 
     static CarouselVoiceoverEventHandler() => Memory.OnNextChild(() =>
@@ -99,11 +100,14 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
             m_CharacterBioVo = horse;
             bool isLocked = StoreExtensions.IsItemLocked(horse), tellsStory = !m_BioVoPlayed[horse] || isLocked && ++lingered % 2 == 0;
             voice = GetVoiceoverResource(isLocked && !tellsStory ? Promise(horse)
-                : tellsStory ? Key.NameOf(horse) + "_BIO" : CustomSaveManager.Instance.HasViewedStable ? "" : Key.SELECT_HORSE_TAP);
+                : tellsStory ? Key.NameOf(horse) + "_BIO" : TapHint());
             if (voice != null && tellsStory) StartBioTimer(voice);
         }
         PlayVO(voice, onStart, onEnd);
     }
+
+    // At the first, second, fourth, eighth time that nobody does anything.
+    string TapHint() => !CustomSaveManager.Instance.HasViewedStable && int.IsPow2(++m_TapHints) ? Key.SELECT_HORSE_TAP : "";
 
     static string Promise(eCharacterId horse) =>
         EmberManager.Instance.CurrentEmbers >= StoreExtensions.GetEmberCost(horse) ? string.Format(StoreVoiceoverEventHandler.STORE_VO_FORMAT, horse.Value)

@@ -40,7 +40,7 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
                 "NO_ENERGY" when NowAndThen(hungryEnds++, stillHungry) is { Length: > 0 } line => line,
                 "NO_ENERGY" => KindWord(eventObject),
                 "NEW_ITEM" => Key.FAILED_RUN_NEW_ITEMS,
-                "EQUIP_ARMOUR" => Key.FAILED_RUN_NEW_ITEMS_ALT,
+                "EQUIP_ARMOUR" => IsArmoured(eventObject) ? KindWord(eventObject) : Key.FAILED_RUN_NEW_ITEMS_ALT,
                 _ => "",
             },
             "EventRunFailed" => KindWord(eventObject),
@@ -62,8 +62,11 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
     // A hungry horse says so at its first ride, then at every third, and each time in other words.
     static string NowAndThen(int time, string[] lines) => time % 3 == 0 ? lines[time / 3 % lines.Length] : "";
 
-    static string KindWord(object? eventObject) =>
-        HorseOf(Entry(eventObject, "FAILED_RUN_CHARACTER")) is { } horse ? string.Format(RUN_FAILED_VO_FORMAT, Key.NameOf(horse)) : "";
+    static string KindWord(object? eventObject) => Rider(eventObject) is { } horse ? string.Format(RUN_FAILED_VO_FORMAT, Key.NameOf(horse)) : "";
+
+    static bool IsArmoured(object? eventObject) => Rider(eventObject) is { } horse && StableDataManager.Instance.GetEquippedArmours(horse).Count > 0;
+
+    static eCharacterId? Rider(object? eventObject) => HorseOf(Entry(eventObject, "FAILED_RUN_CHARACTER"));
 
     // Each way is explained once in a ride.
     string SwipeHint(object? direction) => direction switch

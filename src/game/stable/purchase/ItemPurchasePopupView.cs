@@ -90,6 +90,7 @@ public class ItemPurchasePopupView : View
     void ShowPrediction(eCharacterId horse)
     {
         m_CharacterID = horse;
+        if (!Vorel.Types.TypeSafeEnum.TryGetCastedValue<eFoodId>(m_ItemId, out _)) return;
         float gives = ConfigurationManager.Instance.GetFloatValue(string.Format(FoodTrayDataItem.REPLENSIH_KEY, m_ItemId), -1);
         if (gives <= 0 || m_HappinessMeterController == null) return;
         m_HappinessMeterController.Node.Active = true;

@@ -107,7 +107,7 @@ public class GooglePlayInstallReferrerClient
     public void OnServiceConnected() => Answer("OK", Log.Plain, () => _connected?.Invoke());
     public void OnServiceDisconnected() => Answer("SERVICE_DISCONNECTED", Log.Plain);
     public void OnServiceUnavailable() => Answer("SERVICE_UNAVAILABLE", Log.Warning);
-    public void OnFeatureUnsupported() => Answer("FEATURE_NOT_SUPPORTED", Log.Plain);
+    public void OnFeatureUnsupported() => Answer("FEATURE_NOT_SUPPORTED", Log.Quiet);
     public void OnDeveloperError() => Answer("DEVELOPER_ERROR", Log.Error);
 
     void Answer(string word, Action<string> log, Action? then = null)

@@ -43,7 +43,7 @@ public sealed class BudBloomView : View
         else m_BlurRenderer.Node.Active = false;
         AudioManager.Instance.SetMusicAsLooping(false);
         AudioManager.Instance.PlayMusic(m_PayoffMusic, false);
-        AudioManager.Instance.PlaySFX(CustomAchievementManager.Instance.GetProgressionState() == SunnyState ? m_DroneSunny : m_Drone);
+        AudioManager.Instance.PlaySFX(CustomAchievementManager.Instance.GetProgressionState() >= SunnyState ? m_DroneSunny : m_Drone);
     }
 
     static string KeyOf(eCharacterId horse) => string.Format(BRANCH_KEY_FORMAT, horse.Value.EnumToAssetName());

@@ -96,10 +96,12 @@ public sealed class StoryModeSuccessDoubleEmbersState : StoryModeSuccessPayoffSt
 /// <summary>When both payoffs offer to double the ride's embers: every so many rides, and only with a film to show.</summary>
 static class DoubleEmbersOffer
 {
-    const string GO_TO_DOUBLE_EMBERS_ACTION = "GO_TO_DOUBLE_EMBERS", DOUBLE_EMBERS_LOCATION = "DOUBLE_EMBERS";
+    const string GO_TO_DOUBLE_EMBERS_ACTION = "GO_TO_DOUBLE_EMBERS", DOUBLE_EMBERS_LOCATION = "DOUBLE_EMBERS",
+        LeastValue = "DoubleEmbersMinValue";
 
     public static bool IsPossible(PayoffContext payoff) =>
-        AdvertisementHelper.CanShowAdvertisement(DOUBLE_EMBERS_LOCATION, false) && payoff.EmbersCollected > 0
+        AdvertisementHelper.CanShowAdvertisement(DOUBLE_EMBERS_LOCATION, false)
+        && payoff.EmbersCollected >= Math.Max(1, ConfigurationManager.Instance.GetIntValue(LeastValue, 1))
         && payoff.EmbersCollected < ConfigurationManager.Instance.GetIntValue(DoubleEmbersPopupView.CONFIG_KEY_DOUBLE_EMBERS_MAX_VALUE, int.MaxValue);
 
     /// <summary>Counts the ride either way; true when the popup was asked for.</summary>

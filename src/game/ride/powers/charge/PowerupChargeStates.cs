@@ -81,6 +81,7 @@ public class PowerupChargeEndState : PowerupEndState
     const float FAILED_RUN_DELAY = 1;
 
     float m_TimerSinceStateStart, m_EndSpeedRatio;
+    bool hasFallen;                                       // then the horse sets out anew, from nothing
 
     PowerupChargeContext Charge => (PowerupChargeContext)Power;
 
@@ -88,6 +89,7 @@ public class PowerupChargeEndState : PowerupEndState
     {
         base.OnBegin();
         m_TimerSinceStateStart = 0;
+        hasFallen = false;
         Power.StopLoopingSFX(false);
         m_EndSpeedRatio = MathF.Min(Charge.EndPowerupSpeedRatio, Power.PlayerContext.RatioForTopSpeed);
     }
@@ -106,7 +108,8 @@ public class PowerupChargeEndState : PowerupEndState
         {
             float left = 1 - Math.Clamp(m_TimerSinceStateStart / slowDown, 0, 1);
             Charge.ScaleMaxSpeed(left);
-            Power.PlayerContext.CurrentSpeedRatio = m_EndSpeedRatio + left * m_EndSpeedRatio;
+            hasFallen |= Power.PlayerContext.IsRespawning;
+            if (!hasFallen) Power.PlayerContext.CurrentSpeedRatio = m_EndSpeedRatio + left * m_EndSpeedRatio;
             Charge.Shield.UpdateShield(Charge.PowerupTimeLeft / slowDown);
         }
         if (Charge.PowerupTimeLeft <= PowerupShieldContext.FADE_TIME && !Charge.Shield.IsFading) Charge.Shield.FadeOutAndDisable(Charge.EndInvincibility);
@@ -117,6 +120,7 @@ public class PowerupChargeEndState : PowerupEndState
         base.OnEnd();
         PlayerContext rider = Power.PlayerContext;
         Charge.ScaleMaxSpeed(0);
+        if (hasFallen || rider.IsRespawning) return;
         rider.CurrentSpeedRatio = m_EndSpeedRatio;
         if (rider.IsEndOfRunState) return;                // a ride that is over stays over
         if (rider.PlayerHealth < 1 && rider.RideDefinition.ShowPayoff) Power.Run(FailLater(rider));

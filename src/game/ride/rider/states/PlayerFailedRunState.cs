@@ -70,7 +70,7 @@ public sealed class PlayerFailedRunCheckState : PlayerState
             }
             if (!isDue) CustomSaveManager.Instance.InsertCoinsAttempts = attempts + 1;
         }
-        // One offer is enough: who has just said no to riding on is not asked again.
+        // One offer is enough for a ride, whatever the answer was.
         GoToFailedRunPayoff(ride.InsertCoinsShowCount == 0 && settings.GetBoolValue(SHOW_DOUBLE_EMBERS_ON_NO_INSERT_COINS, true)
             ? eStoryModeFailPayoffStateId.DOUBLE_EMBERS_STATE : eStoryModeFailPayoffStateId.POPUP_STATE);
     }

@@ -58,6 +58,7 @@ public sealed class PlayerSuccessfulRunState : PlayerState
         {
             if (Rider?.Behaviour is { } horse) horse.IsRejoicing = false;
             FrameUpdateVariables.SetSpeed(1);
+            m_PlayerContext.PlayerSFXController.FadeAway();
         }
     }
 }

@@ -21,7 +21,11 @@ sealed class TreetopTaps : Component
         it.m_View = view;
         it.m_Eye = eye;
         it.m_Branches = [.. branches];
-        for (int i = 0; i < branches.Count; i++) it.m_Spots.Add(Spot(signs, "Spot" + i, Face, Face, TouchPriority.Interface3));
+        for (int i = 0; i < branches.Count; i++)
+        {
+            it.m_Spots.Add(Spot(signs, "Spot" + i, Face, Face, TouchPriority.Interface3));
+            it.m_Spots[i].Add<MeshRenderer>();                       // keys pass by what shows nothing, as the fairy's: she flies out from under a frame
+        }
         it.m_OnFairy = Spot(signs, "OnFairy", FairyWidth, FairyHeight, TouchPriority.Interface2);
     }
 
@@ -29,7 +33,6 @@ sealed class TreetopTaps : Component
     {
         var node = new Node(name, parent);
         node.Add<BoxCollider>().Size = V(width, height, 1);
-        node.Add<MeshRenderer>();                                    // keys pass by what shows nothing
         var button = node.Add<UIButton>();
         button._touchPriority = priority;
         button.MuteSFX = true;

@@ -1,0 +1,50 @@
+using Engine;
+using Velmora.Tests.Game.Earned;
+using Vorel.UI.Components;
+
+namespace Velmora.Tests.Game;
+
+/// Who plays with keys: a press does what is framed. Where nothing is, it frames something and does nothing else.
+public class FirstPressTests
+{
+    static KeyFocus Focus => Node.Everywhere<KeyFocus>().Single();
+
+    [Fact]
+    public void The_first_press_on_a_screen_only_shows_where_one_is()
+    {
+        using var play = new Play();
+        List<string> faults = [];
+        foreach (string moment in (string[])["front door", "menu", "tree", "trophies", "stable", "horse for sale", "paused", "lost"])
+        {
+            Moments.All[moment].Reach(play);
+            play.Wait(1);
+            string? screen = Play.Top?.Key;
+            play.Game.Press(Keys.Return);
+            play.Wait(1);
+            if (Play.Top?.Key != screen || Focus.Chosen == null) faults.Add($"{moment}: {screen} > {Play.Top?.Key}, {Focus.Chosen?.Node.Name}");
+        }
+        Assert.Empty(faults);
+    }
+
+    /// Whoever is still pressing the film away neither rides nor is asked whether to leave.
+    [Theory]
+    [InlineData(Keys.Return)]
+    [InlineData(Keys.Escape)]
+    [InlineData(Keys.PadA)]
+    public void Hasty_presses_end_at_the_front_door(Keys key)
+    {
+        using var play = new Play();
+        play.Game.Until(() => Play.Top?.Key is "INTRO" or "NATIVE_MOVIE_PLAYER", 30);
+        float calm = 0;
+        bool isAsked = false;
+        for (int i = 0; i < 60 && calm < 0.5f; i++)
+        {
+            play.Game.Press(key, 0.07f);
+            play.Wait(0.12f);
+            calm = Play.Top?.Key == "LANDING_PAGE" && !Play.Flow.IsBusy ? calm + 0.2f : 0;
+            isAsked |= Play.Top?.Key == "DIALOG_PROMPT";
+        }
+        play.Wait(2);
+        Assert.Equal(("LANDING_PAGE", false), (Play.Top?.Key, isAsked));
+    }
+}

@@ -1,0 +1,50 @@
+using System.Numerics;
+using Engine;
+using Velmora.Tests.Game.Earned;
+using Vorel.Audio;
+
+namespace Velmora.Tests.Game;
+
+/// Nothing is offered or said where it makes no sense.
+public class RightMomentTests
+{
+    [Fact]
+    public void A_film_for_a_handful_of_embers_is_not_offered()
+    {
+        using var play = new Play();
+        Moments.All["too little to double"].Reach(play);
+        Assert.IsType<RideEndView>(Play.Top);
+    }
+
+    /// The clock was first asked at the tree itself: the lock had been set before.
+    [Fact]
+    public void The_first_look_at_the_tree_finds_no_present()
+    {
+        using var play = new Play();
+        Moments.All["menu"].Reach(play);
+        CustomSaveManager.Instance.HasReceivedInternetTime = false;
+        CustomSaveManager.Instance.NextDailyRewardTime = Time.Local.AddMinutes(-5);
+        play.Game.Until(() => Play.Flow.TriggerAction("GO_TO_TREETOP_BONUS"), 30);
+        play.Until<TreetopView>();
+        play.Wait(6);
+        Assert.Equal("TREETOP", Play.Top?.Key);
+    }
+
+    [Fact]
+    public void The_fairy_who_asks_to_be_tapped_stays_while_she_speaks()
+    {
+        using var play = new Play();
+        Moments.All["tree"].Reach(play);
+        var fairy = (TreetopFairyGuideBehaviour)((TreetopView)Play.Top!).m_FairyGuide!;
+        bool Asks() => AudioManager.Instance.NarratorAudioSource is { IsPlaying: true, Sound.Name: "TREE_EXIT" };
+        play.Game.Until(Asks, 40);
+        Vector3 place = fairy.CurrentFairyPosition;
+        float farthest = 0;
+        while (Asks())
+        {
+            farthest = MathF.Max(farthest, Vector3.Distance(place, fairy.CurrentFairyPosition));
+            play.Game.Frame();
+        }
+        Assert.InRange(farthest, 0, 40);
+    }
+}
