@@ -38,7 +38,7 @@ public abstract class EarnedTests
         {
             faults.Add(error.GetType().Name + ": " + error.Message.Split('\n')[0] + error.StackTrace?.Split('\n').FirstOrDefault(it => it.Contains("Earned.")));
         }
-        return [.. faults, .. Witness.Untrue, .. play.Errors.Distinct()];
+        return [.. faults, .. Witness.Untrue.Distinct(), .. play.Errors.Distinct()];
     }
 }
 
