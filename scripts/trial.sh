@@ -1,5 +1,5 @@
 #!/usr/bin/env bash
-# Tries what ./pack made as a parent would, where there is neither .NET nor this project: unpack, start, ride, close, start again; what was earned is there.
+# Tries what ./pack made as a parent would, without .NET and this project: unpack, ride, close, start again. What was earned is there, nothing is made anew.
 #   scripts/trial.sh linux      on an empty Debian that has only the libraries of a desktop; root, and the packages debootstrap and xvfb
 #   scripts/trial.sh windows    with the packages wine, wine64 and xvfb
 set -euo pipefail
@@ -39,7 +39,7 @@ case ${1:-} in
 esac
 
 printf '%s\n' 'go MAIN_MENU' 'mount LILY EVERBLOOM_WOODS' 'ride 15' 'end won' 'ride 25' 'print earned' 'shot first.png' >"$home/evening.txt"
-printf '%s\n' 'go MAIN_MENU' 'print earned' 'wait 1' 'shot again.png' >"$home/morning.txt"
+printf '%s\n' 'go MAIN_MENU' 'print earned' 'wait 5' 'shot again.png' >"$home/morning.txt"
 chmod a+w "$home"                                        # for the pictures
 begin=$SECONDS
 first=$(play evening.txt | tr -d '\r' | grep ' embers, ')
@@ -47,4 +47,6 @@ say "Ridden and closed after $((SECONDS - begin)) s: $first"
 begin=$SECONDS
 again=$(play morning.txt | tr -d '\r' | grep ' embers, ')
 say "Started again, for $((SECONDS - begin)) s: $again"
-[ "$first" = "$again" ] && [ "$first" != "0 embers, 0 flowers, 0 trophies" ]
+made=$(find "$home" -name baked -prune -o -regex '.*/[0-9a-f]*\.\(text\|picture\|shape\|wave\)' -print)
+[ -z "$made" ] || say "This came with the game, and was made anew all the same:" "$made"
+[ -z "$made" ] && [ "$first" = "$again" ] && [ "$first" != "0 embers, 0 flowers, 0 trophies" ]

@@ -60,7 +60,7 @@ sealed unsafe partial class DrawList
             bool isSoup = call.Mesh is null;
             Gpu.BindArray(isSoup ? soupArray!.Id : call.Array);
             if (call.Bones >= 0) Gpu.Gl.BindBufferRange(BufferTargetARB.UniformBuffer, 1, boneStream!.Id, bonesAt + call.Bones * 16, GpuProgram.BonesMost * 48);
-            int variant = call.Material.Variant, rare = variant | shader.RareWord;
+            int variant = call.Material.Variant | shader.WeatherWord, rare = variant | shader.RareWord | shader.WetWord;
             if (rare != variant && !shader.HasProgram(rare, call.Holds))          // one triangle, now: a rare look must not halt the game when it comes
             {
                 shader.Program(rare, call.Holds).Take(call.Material, null, isSoup);

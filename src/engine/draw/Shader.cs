@@ -24,6 +24,7 @@ public sealed class Shader : EngineObject
     internal int Ink, Glow;                          // of these the corners of short-lived things know themselves
     readonly List<(int hash, Vector4 resting)> states = [];
     int stateWord = -1;                              // among the keywords
+    internal int WetWord;                            // the same for rain
     internal string Vertex = "", Fragment = "";
     internal Blend Blend;
     internal Cull Cull = Cull.Back;
@@ -118,6 +119,10 @@ public sealed class Shader : EngineObject
                 }
                 foreach (string value in w[2..]) states.Add((Maths.HashOf(value), DefaultOf(Maths.HashOf(value))));
                 break;
+            case "wet":                                      // "wet RINGS": the word is known while it rains
+                WetWord = 1 << Keywords.Count;
+                Keywords.Add(w[1]);
+                break;
             case "fades": Fades = Maths.HashOf(w[1]); break;         // nothing is drawn when this color's opacity is 0
             case "later": Later = string.Join(' ', w[1..]); break;      // "later Velmora/Plants Fading"
             case "again": Again = string.Join(' ', w[1..]); break;      // "again Velmora/Road Rim"
@@ -156,6 +161,7 @@ public sealed class Shader : EngineObject
 
     /// <summary>Software renderers go through every branch for every pixel. So rare looks have a program of their own.</summary>
     internal int RareWord => stateWord < 0 ? 0 : 1 << stateWord;
+    internal int WeatherWord => Surroundings.Wet > 0.3f ? WetWord : 0;
     internal bool IsRare(Material material)
     {
         foreach (var (hash, resting) in states)

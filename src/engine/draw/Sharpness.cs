@@ -1,49 +1,54 @@
 namespace Engine;
 
-/// <summary>A weak machine draws the world with fewer pixels while its frames take too long; letters and pictures of the
-/// interface stay sharp. The way back up is a trial: one that fails makes the next one wait longer.</summary>
+/// <summary>A weak machine draws the world with as many pixels as it has time for; letters and pictures of the interface stay sharp. It falls as far as
+/// it must and rises by small steps, each a trial: one that fails makes the next one wait longer.</summary>
 static class Sharpness
 {
     const int Window = 30;                           // frames that decide together
-    const float Low = 0.6f;                          // most of a frame's work is not in its pixels: smaller steps save nothing that one could feel
+    const int Whole = 10, Least = 6;                 // tenths of the width and height that the game asked for
     const double Air = 0.7;                          // of the time there is, before more pixels are tried
     const int Patience = 6, Longest = 120;           // windows
 
-    static int frames, late, close, calm, patience = Patience, sinceRise = Longest;
+    static int tenths = Whole, frames, late, close, calm, patience = Patience, sinceRise = Longest;
+    static double sum;
 
     static Sharpness() => Statics.OnReset(Reset);
 
-    /// <summary>Of the width and height that the game asked for.</summary>
-    internal static float Scale { get; private set; } = 1;
+    internal static float Scale => tenths / (float)Whole;
 
     static void Reset()
     {
-        Scale = 1;
+        tenths = Whole;
         frames = late = close = calm = 0;
+        sum = 0;
         patience = Patience;
         sinceRise = Longest;
     }
 
-    /// <summary>How long a frame took and how long it may take, in any unit.</summary>
-    internal static void Note(double took, double allowed)
+    /// <summary>How long a frame took and how long it may take, in any unit; and how long its picture took until the last pixel was there: two of them are in
+    /// the making at a time.</summary>
+    internal static void Note(double took, double allowed, double picture = 0)
     {
         if (took > allowed * 8) return;              // something was loaded: fewer pixels would not have helped
+        double more = Math.Pow(Math.Min(tenths + 1.0, Whole) / tenths, 2);
         if (took > allowed) late++;
-        if (took > allowed * Air) close++;
+        if (took > allowed * Air || picture * more > allowed * 2) close++;
+        sum += took / allowed;
         if (++frames < Window) return;
-        bool isSlow = late * 3 > Window, hasAir = close * 10 < Window;
-        (frames, late, close) = (0, 0, 0);
+        bool isSlow = late * 10 > Window, hasAir = close * 10 < Window;
+        double share = Math.Max(1, sum / frames);    // of the time there is
+        (frames, late, close, sum) = (0, 0, 0, 0);
         sinceRise++;
         calm = hasAir ? calm + 1 : 0;
-        if (isSlow && Scale == 1)
+        if (isSlow && tenths > Least)
         {
             if (sinceRise <= Patience) patience = Math.Min(patience * 2, Longest);
-            Scale = Low;
+            tenths = Math.Max(Least, Math.Min(tenths - 1, (int)(tenths / Math.Sqrt(share))));
         }
-        else if (calm >= patience && Scale < 1)
+        else if (calm >= patience && tenths < Whole)
         {
             (calm, sinceRise) = (0, 0);
-            Scale = 1;
+            tenths++;
         }
     }
 }

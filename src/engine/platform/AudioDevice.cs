@@ -1,10 +1,12 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using SDL;
 using static SDL.SDL3;
 
 namespace Engine;
 
 /// <summary>Pushes mixed blocks into the system's sound device from a thread of its own, 30 ms ahead.</summary>
-internal static unsafe class AudioDevice
+internal static unsafe partial class AudioDevice
 {
     const int Patience = 500, Again = 3000, Seldom = 30_000;                              // ms
     const int Frame = 2 * sizeof(float), Block = Mixer.Block * Frame;                     // bytes
@@ -19,6 +21,7 @@ internal static unsafe class AudioDevice
     /// <summary>Without a device the game plays on in silence.</summary>
     public static bool Open()
     {
+        if (OperatingSystem.IsLinux()) Hush();
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return Refused();
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, $"{Mixer.Block}");                    // a touch is heard at once
         var spec = new SDL_AudioSpec { channels = 2, format = SDL_AudioFormat.SDL_AUDIO_F32LE, freq = Mixer.Rate };
@@ -32,6 +35,19 @@ internal static unsafe class AudioDevice
         thread.Start();
         return true;
     }
+
+    // Without a sound card, Linux's own library writes eight lines at each try. Ours says it in one.
+    static void Hush()
+    {
+        try { snd_lib_error_set_handler(&Ignore); }
+        catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException) { }
+    }
+
+    [LibraryImport("libasound.so.2")]
+    private static partial void snd_lib_error_set_handler(delegate* unmanaged[Cdecl]<nint, int, nint, int, nint, void> handler);
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void Ignore(nint file, int line, nint function, int error, nint text) { }
 
     // A device that takes more at once needs more in store, or it would stutter.
     static int Ahead(int portion, int rate) => ((int)((long)portion * Mixer.Rate / Math.Max(1, rate)) / Mixer.Block + 2) * Block;

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using SDL;
 using Silk.NET.OpenGL;
 using static SDL.SDL3;
@@ -13,6 +14,7 @@ static unsafe class Presenter
 
     static readonly Picture[] pictures = new Picture[2];
     static readonly RenderTexture?[] worlds = new RenderTexture?[2];        // in fewer pixels
+    static readonly RenderTexture?[] above = new RenderTexture?[2];         // the pictures themselves, to draw with
     static bool hasWorld;
     static Gpu.Handle? depth;
     static int width, height, at;
@@ -20,10 +22,14 @@ static unsafe class Presenter
     static SDL_GLContextState* context;
     static readonly SemaphoreSlim ready = new(0), copied = new(0);
     static readonly Lock showing = new();
-    static (uint colors, uint world, int width, int height, nint sync) order;           // no colours: the end
+    static (uint colors, uint world, int width, int height, nint sync, long begun) order;           // no colours: the end
+    static long begun;                               // with the present picture
     static bool isNew, isBusy, works;
 
     internal static bool IsOn => thread != null;
+
+    /// <summary>Seconds from a picture's first thing to its last pixel in the window.</summary>
+    internal static double Took { get; private set; }
 
     internal static void Start()
     {
@@ -52,6 +58,7 @@ static unsafe class Presenter
         (width, height, depth) = (0, 0, null);
         Array.Clear(pictures);
         Array.Clear(worlds);
+        Array.Clear(above);
     }
 
     /// <summary>Where the window's next picture is drawn.</summary>
@@ -64,6 +71,7 @@ static unsafe class Presenter
         worlds[at]?.Return();
         worlds[at] = null;
         (isNew, hasWorld) = (true, false);
+        begun = Stopwatch.GetTimestamp();
     }
 
     /// <summary>For a world in fewer pixels: it is stretched only when it is shown, under all that Frame holds by then. To stretch it before, one would wait for
@@ -74,6 +82,10 @@ static unsafe class Presenter
         hasWorld = true;
         return worlds[at] = RenderTexture.Borrow(w, h);
     }
+
+    /// <summary>What of the window's picture lies under the rest so far, and the rest.</summary>
+    internal static RenderTexture? World => hasWorld ? worlds[at] : null;
+    internal static RenderTexture? Above => width > 0 ? above[at] : null;
 
     /// <summary>Somebody needs the whole picture before it is shown, and lays the world under it himself.</summary>
     internal static RenderTexture? TakeWorld()
@@ -93,17 +105,18 @@ static unsafe class Presenter
         depth = new(GpuKind.Depth, gl.GenRenderbuffer());
         gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, depth.Id);
         gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.DepthComponent24, (uint)width, (uint)height);
-        foreach (ref var it in pictures.AsSpan())
+        for (int i = 0; i < pictures.Length; i++)
         {
+            ref var it = ref pictures[i];
             it.Frame?.Free();
             it.Colors?.Free();
             it = new(new(GpuKind.Frame, gl.GenFramebuffer()), new(GpuKind.Texture, gl.GenTexture()));
             Gpu.EditTexture(it.Colors.Id);
             gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, (uint)width, (uint)height, 0, PixelFormat.Bgra, PixelType.UnsignedInt8888Rev, null);
-            gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)GLEnum.Nearest);
             Gpu.BindFrame(it.Frame.Id);
             gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, it.Colors.Id, 0);
             gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, RenderbufferTarget.Renderbuffer, depth.Id);
+            above[i] = new(width, height, it.Frame, it.Colors);
         }
         Gpu.BindFrame(before);
     }
@@ -116,7 +129,7 @@ static unsafe class Presenter
         AwaitCopy();
         var sync = Gpu.Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None);
         Gpu.Gl.Flush();
-        order = (pictures[at].Colors.Id, hasWorld ? worlds[at]!.Handle!.Id : 0, width, height, sync);
+        order = (pictures[at].Colors.Id, hasWorld ? worlds[at]!.Handle!.Id : 0, width, height, sync, begun);
         isBusy = true;
         ready.Release();
         at = 1 - at;
@@ -195,7 +208,7 @@ static unsafe class Presenter
         while (works)
         {
             ready.Wait();
-            var (colors, world, w, h, sync) = order;
+            var (colors, world, w, h, sync, since) = order;
             if (colors == 0) break;
             gl.ClientWaitSync(sync, 0u, 1_000_000_000);
             gl.DeleteSync(sync);
@@ -204,6 +217,7 @@ static unsafe class Presenter
                 if (world == 0) Copy(gl, frame, colors, w, h);
                 else Join(gl, ref joining, colors, world, w, h);
                 gl.Finish();
+                Took = Stopwatch.GetElapsedTime(since).TotalSeconds;
                 copied.Release();
                 SDL_GL_SwapWindow(Window.Handle);
             }

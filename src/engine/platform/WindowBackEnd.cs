@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using SDL;
 
 namespace Engine;
 
@@ -12,6 +13,8 @@ public sealed class HostException(string message, bool isSeen = false) : Excepti
 /// <summary>The frame's outside as a real window, or as one that nobody sees.</summary>
 sealed class WindowBackEnd : BackEnd
 {
+    const double Nap = 0.0002;                       // seconds: only the rest is waited for without sleep, which takes a core from a software renderer
+
     double fixedStep;
     long shown, ready;
     bool isSilent;
@@ -70,7 +73,8 @@ sealed class WindowBackEnd : BackEnd
         if (isSilent) AudioDevice.Open();            // the first picture does not wait for it
         isSilent = false;
         if (fixedStep == 0 && ready != 0 && Gpu.IsSoftware)
-            Sharpness.Note((Stopwatch.GetTimestamp() - ready) * 1000.0 / Stopwatch.Frequency, 1030.0 / Math.Clamp(Time.TargetFrameRate, 1, 1000));
+            Sharpness.Note((Stopwatch.GetTimestamp() - ready) * 1000.0 / Stopwatch.Frequency, 1030.0 / Math.Clamp(Time.TargetFrameRate, 1, 1000),
+                Presenter.Took * 1000);
         Wait();
         ready = Stopwatch.GetTimestamp();
     }
@@ -81,9 +85,9 @@ sealed class WindowBackEnd : BackEnd
         long frame = Stopwatch.Frequency / Math.Clamp(Time.TargetFrameRate, 1, 1000);
         for (;;)
         {
-            long left = shown + frame - Stopwatch.GetTimestamp();
+            double left = (double)(shown + frame - Stopwatch.GetTimestamp()) / Stopwatch.Frequency;
             if (left <= 0) break;
-            if (left > Stopwatch.Frequency / 500) System.Threading.Thread.Sleep(1);
+            if (left > Nap) SDL3.SDL_DelayNS((ulong)((left - Nap / 2) * 1e9));
             else System.Threading.Thread.SpinWait(50);
         }
         shown = Math.Max(shown + frame, Stopwatch.GetTimestamp() - frame);

@@ -6,6 +6,7 @@ namespace Velmora.Stage;
 static class HorseMaterials
 {
     const int MudSize = 256;
+    const float Slope = 0.014f;                      // of the picture, between two looks at it
 
     /// <summary>What all horses share.</summary>
     public static void Register(Catalogue c)
@@ -49,7 +50,8 @@ static class HorseMaterials
         return Array.Find(earths, earth => Vector3.Distance(earth, coat) > 0.36f) is var found && found != default ? found : earths[^1];
     }
 
-    // Splashes: each a thick heart with fingers that end in drops. Their light adds up, so near ones melt together.
+    // Splashes: each a thick heart with fingers that end in drops. Their light adds up, so near ones melt together. Green is the same a little lower:
+    // so one look tells how thick the mud is and how it slopes.
     static void PaintMud(SKCanvas canvas)
     {
         canvas.Clear(SKColors.Black);
@@ -69,11 +71,17 @@ static class HorseMaterials
 
         void Drop(float x, float y, float r, float light)
         {
+            Spot(0xFF0000, x, y, r, light);
+            Spot(0x00FF00, x, y + Slope * MudSize, r, light);
+        }
+
+        void Spot(int ink, float x, float y, float r, float light)
+        {
             for (int dx = -MudSize; dx <= MudSize; dx += MudSize)
                 for (int dy = -MudSize; dy <= MudSize; dy += MudSize)
                 {
                     paint.Shader = SKShader.CreateRadialGradient(new(x + dx, y + dy), r,
-                        [Brush.Ink(0xFFFFFF, light), Brush.Ink(0xFFFFFF, light * 0.6f), Brush.Ink(0xFFFFFF, 0)],
+                        [Brush.Ink(ink, light), Brush.Ink(ink, light * 0.6f), Brush.Ink(ink, 0)],
                         [0, 0.5f, 1], SKShaderTileMode.Clamp);
                     canvas.DrawCircle(x + dx, y + dy, r, paint);
                 }

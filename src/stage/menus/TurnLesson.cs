@@ -81,7 +81,7 @@ sealed class TurnLesson : ShowingHand, IObserver
         return 0;
     }
 
-    static bool IsFree => FlowManager.Current is { IsBusy: false, CurrentView: MainMenuView { PointsAtTrophy: false } } && !MenuParts.HasShelf;
+    static bool IsFree => FlowManager.Current is { IsBusy: false, CurrentView: MainMenuView { PointsAtTrophy: false, IsFeasting: false } } && !MenuParts.HasShelf;
 
     // A horse that can be won calls by itself.
     bool IsTooDear => m_Carousel.m_ScrollItemController.GetSelectedComponent() is LockableCarouselScrollDataItem { IsLocked: true } it

@@ -25,12 +25,10 @@ sealed class Unhurried : Component
         {
             StoryModeSuccessPayoffRideEndState => age > BestMoment,
             StoryModeSuccessPayoffBudBloomState => FlowManager.Current?.CurrentView is BudBloomView { Branch.HasBloomed: true } && !IsRare,
-            HorseProgressState => !CustomAchievementManager.Instance.AreAllAchievementsEarned(m_Payoff.CharacterId),
+            HorseProgressState => false,
             _ => true,
         };
     }
 
-    // The first flowers of all, a new look of the tree, a branch in full bloom.
-    bool IsRare => CustomAchievementManager.Instance is var flowers
-        && (flowers.GetProgressionState() == 0 || UnseenFeast.IsRare(m_Payoff.CharacterId));
+    bool IsRare => CustomAchievementManager.Instance.GetProgressionState() == 0 || Owed.Is(eMoment.Feast, m_Payoff.CharacterId);
 }

@@ -3,10 +3,10 @@ namespace Velmora.Tests.Engine;
 /// Fewer pixels while frames take too long, and more again when there is time.
 public class SharpnessTests
 {
-    static int Frames(double took, Func<bool> until)
+    static int Frames(double took, Func<bool> until, double picture = 0)
     {
         int frames = 0;
-        for (; frames < 20000 && !until(); frames++) Sharpness.Note(took, 16);
+        for (; frames < 20000 && !until(); frames++) Sharpness.Note(took, 16, picture);
         return frames;
     }
 
@@ -16,7 +16,7 @@ public class SharpnessTests
         using var game = Headless.Start();
         Frames(12, () => false);
         Assert.Equal(1, Sharpness.Scale);
-        Assert.InRange(Frames(20, () => Sharpness.Scale < 0.65f), 1, 200);
+        Assert.InRange(Frames(30, () => Sharpness.Scale < 0.75f), 1, 60);       // so late: at once by several steps
         Frames(20, () => false);
         Assert.Equal(0.6f, Sharpness.Scale);                     // never below
         int first = Frames(5, () => Sharpness.Scale > 0.65f);
@@ -24,5 +24,30 @@ public class SharpnessTests
         Assert.True(Frames(5, () => Sharpness.Scale > 0.65f) > first * 1.5f, "a rise that failed makes the next one wait longer");
         Frames(5, () => Sharpness.Scale >= 1);
         Assert.Equal(1, Sharpness.Scale);
+    }
+
+    // 60 pictures a second fit as long as the width is at most four fifths.
+    [Fact]
+    public void Finds_the_size_that_fits_and_stays_there()
+    {
+        using var game = Headless.Start();
+        int changes = 0;
+        for (int i = 0; i < 20000; i++)
+        {
+            float before = Sharpness.Scale;
+            Sharpness.Note(before > 0.85f ? 18 : 8, 16);
+            if (i > 2000 && Sharpness.Scale != before) changes++;
+        }
+        Assert.InRange(Sharpness.Scale, 0.75f, 0.95f);
+        Assert.InRange(changes, 0, 12);                          // two for each trial, in five minutes
+    }
+
+    [Fact]
+    public void Does_not_try_what_cannot_fit()
+    {
+        using var game = Headless.Start();
+        Frames(20, () => Sharpness.Scale < 0.65f);
+        Frames(5, () => false, picture: 28);                     // of the 32 that two pictures in the making leave each
+        Assert.Equal(0.6f, Sharpness.Scale);
     }
 }

@@ -21,18 +21,21 @@ sealed class Play : IDisposable
     string folder = Directory.CreateTempSubdirectory("velmora").FullName;
     int heard;
 
-    public static Action? Opened;
     public Headless Game { get; private set; } = null!;
     public static FlowManager Flow => FlowManager.Instance;
     public static View? Top => FlowManager.Current?.CurrentView;
 
-    public Play() => Open();
+    public Play()
+    {
+        Witness.Forget();
+        Open();
+    }
 
     void Open()
     {
         Game = WholeGame.Start(options => (options.Seed, options.SaveFolder, options.FixedStep) = (3, folder, 1 / 30.0));
         heard = 0;
-        Opened?.Invoke();
+        new Node("Witness").Add<Witness>().Node.Persist();
         UserPreferences.AdvertisementsEnabled = false;
         Game.Until(() => FlowManager.Current?.CurrentView != null && !Vorel.Saving.SaveManager.IsInstanceNull, 60);
     }
@@ -123,7 +126,7 @@ sealed class Play : IDisposable
 
     /// Every deed. A name with a star stands for one deed for each button that is there, or for each two.
     public static readonly string[] Deeds =
-        ["home", "nothing", "escape", "escape escape", "space", "arrows", "taps", "swipe", "focus", "away", "close", "kill", "tap *", "two *", "rest *"];
+        ["home", "nothing", "escape", "escape escape", "space", "arrows", "taps", "swipe", "focus", "away", "parents", "language", "shelf", "price", "petal", "close", "kill", "tap *", "two *", "rest *"];
 
     /// False when there is no such button.
     public bool Do(string deed)
@@ -150,14 +153,15 @@ sealed class Play : IDisposable
                     texts.Locale = texts.SupportedLocales.First(it => it != texts.Locale);
                 Game.Press(Keys.Escape);
                 break;
-            case "price":
+            case "price" or "buy":
                 if (Top is not StableView { m_StableScrollItemController: { ScrollData: { } things } tray }
                     || things.ComponentList.OfType<StableBaseTrayItem>().FirstOrDefault(it => !it.Purchased && tray.ShowsNow(it))?.ToBeDisplayed is not { } dear) return false;
                 var price = StableVisit.Seen(dear.Position);
                 Game.Tap(price.X, price.Y);
                 Wait(3);
-                if (Top is not ItemPurchasePopupView) return false;
-                Game.Press(Keys.Escape);
+                if (Top is not ItemPurchasePopupView shop) return false;
+                if (deed == "buy") shop.m_ItemPurchaseButton.OnButtonFire();
+                else Game.Press(Keys.Escape);
                 break;
             case "petal":
                 if (Top is not StableView { m_StableScrollItemController: { } wheel }) return false;
@@ -212,19 +216,19 @@ sealed class Play : IDisposable
         return true;
     }
 
-    /// By the buttons only, until the horses stand there and everything answers.
+    /// By the buttons only, until the horses stand there, everything answers and all that was earned was shown.
     public string? FindWayHome()
     {
         string way = "";
         float tried = 0, here = 0;
-        for (float t = 0; t < 150; t += Time.RealDelta)
+        for (float t = 0; t < 300; t += Time.RealDelta)
         {
             Game.Frame();
             here += Time.RealDelta;
             if (!way.EndsWith(" " + Top?.Key)) (way, here) = (way + " " + Top?.Key, 0);
             bool isHome = Top?.Key == "MAIN_MENU" && !PayoffController.IsInPayoff;
-            if (isHome && here > 2.5f && !Flow.IsBusy && Unrest() is null) return null;
-            if (isHome && here > 30) return Unrest();
+            if (isHome && here > 2.5f && !Flow.IsBusy && Unrest() is null && Witness.StillOwed.Length == 0) return null;
+            if (isHome && here > 30) return Unrest() ?? "never comes: " + Witness.StillOwed;
             bool isCovered = TouchManager.Instance.IsFeltByNobody;          // by the shelf, or a film
             if (t - tried < 1.5f || Flow.IsBusy || Top?.Key == "MAIN_MENU" && !isCovered) continue;
             tried = t;

@@ -1,5 +1,6 @@
 using Engine;
 using TrophySystem;
+using VelMora.Extensions;
 using Vorel.Achievements;
 using Vorel.Audio;
 using Vorel.Flow;
@@ -11,30 +12,51 @@ namespace Velmora.Tests.Game.Earned;
 /// What comes but once, or once for each horse: how it is reached, the lines and sights that belong to it, and how a child would come there again.
 sealed record Once(Action<Play> Reach, string[] Signs, Action<Play>? Again = null);
 
-/// Sees and hears what a child does: lines that were spoken almost to their end, sights on the open screen.
+/// Sees and hears what a child does: lines that were spoken almost to their end, sights on the open screen. And looks whether what is crossed out as seen was seen.
 sealed class Witness : Component
 {
     public static readonly HashSet<string> Seen = [];
+    public static readonly List<string> Untrue = [];
+    static string owed = "";
+    static string[] notes = [];
     readonly Dictionary<string, float> shown = [];
+
+    public static void Forget()
+    {
+        Seen.Clear();
+        Untrue.Clear();
+        (owed, notes) = ("", []);
+    }
+
+    /// All that a child is still to see. The cup waits for who comes to the trophies.
+    public static string StillOwed => string.Join(' ', CustomSaveManager.Instance.Owed.Split(' ').Where(it => !it.StartsWith("Cup", StringComparison.Ordinal)));
 
     protected override void OnFrame()
     {
+        if (!CustomSaveManager.IsInstanceNull && CustomSaveManager.Instance.Owed is var now && now != owed)
+        {
+            string[] left = [.. now.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(it => it.Split('=')[0])];
+            Untrue.AddRange(notes.Except(left).Where(it => !Seen.Contains(it)).Select(it => "crossed out, but not seen: " + it));
+            (owed, notes) = (now, left);
+        }
         if (!AudioManager.IsInstanceNull && AudioManager.Instance.NarratorAudioSource is { IsPlaying: true, Sound: { } line } voice && voice.Position > 0.75f * line.Length)
             Seen.Add(line.Name);
         if (FlowManager.Current?.CurrentView is not { } view) return;
-        foreach (var (name, isThere) in Moments.Sights)
-            if (isThere(view) && (shown[name] = shown.GetValueOrDefault(name) + Time.RealDelta) > 0.4f) Seen.Add(name);
+        foreach (string name in notes.Concat(Moments.Always))
+        {
+            if (!Moments.IsThere(name, view)) continue;
+            if ((shown[name] = shown.GetValueOrDefault(name) + Time.RealDelta) > 0.4f) Seen.Add(name);
+            if (view is MainMenuView && Node.Named("TurnLesson")?.Find<SinglePathHint>() is { IsPlaying: true }) Untrue.Add("a hand waves over " + name);
+        }
     }
 
     /// What never came, neither by itself nor on the next way there. Null when the deed is not possible.
     public static List<string>? Missed(string name, string deed)
     {
         var once = Moments.Onces[name];
-        Play.Opened = () => new Node("Witness").Add<Witness>().Node.Persist();
         try
         {
             using var play = new Play();
-            Seen.Clear();
             once.Reach(play);
             bool isLesson = once.Signs[0] == Moments.Help;
             if (!play.Do(deed)) return null;
@@ -49,7 +71,8 @@ sealed class Witness : Component
                 Wait(20);
                 if (Left().Any()) once.Again?.Invoke(play);
             }
-            return [.. faults, .. Left().Select(it => "never seen: " + it), .. play.Errors.Distinct()];
+            if (faults.Count == 0 && !isLesson && play.FindWayHome() is { } lost) faults.Add(lost);
+            return [.. faults, .. Left().Select(it => "never seen: " + it), .. Untrue.Distinct(), .. play.Errors.Distinct()];
 
             IEnumerable<string> Left() => once.Signs.Where(sign => !Seen.Any(it => it.StartsWith(sign, StringComparison.Ordinal)));
             void Wait(int seconds)
@@ -61,28 +84,42 @@ sealed class Witness : Component
         {
             return [error.GetType().Name + error.StackTrace?.Split('\n').FirstOrDefault(it => it.Contains("Earned."))];
         }
-        finally { Play.Opened = null; }
     }
 }
 
 static partial class Moments
 {
     public const string Help = "help";
-    const string Medal = "the medal turns", Cup = "the cup comes", Grows = "the tree grows", Opens = "the flower opens", Counts = "the record counts", DoorOpens = "the door opens";
+    const string Medal = "Medal:LILY", Cup = "Cup", Grows = "Growth", Opens = "Flower:LILY", Counts = "Record:LILY", DoorOpens = "Door:MINT", DailyPresent = "present";
+    public static readonly string[] Always = [Help, DailyPresent];
 
-    static StableAssetController Lilys(MainMenuView menu) => menu.m_ScrollItemController.Horses.First(it => it.CharacterId == eCharacterId.LILY).m_AssetController!;
-
-    public static readonly Dictionary<string, Func<View, bool>> Sights = new()
+    /// The moment of this name is to be seen, at the horse in the middle.
+    public static bool IsThere(string name, View view)
     {
-        [Medal] = view => view is MainMenuView menu && Lilys(menu).m_Medal!.Node.LocalAngles.Y is > 10 and < 1450,
-        [Opens] = view => view is MainMenuView menu && Lilys(menu).m_Vine!.m_FlowerParticles!.IsPlaying,
-        [Counts] = view => view is MainMenuView menu && CustomAchievementManager.Instance is var flowers && int.TryParse(Lilys(menu).m_Scoreboard!.m_ScoreText.CurrentText, out int now)
-            && now > flowers.GetPreviousHighScore(eCharacterId.LILY) && now < flowers.GetHighScore(eCharacterId.LILY),
-        [DoorOpens] = view => view is MainMenuView && Node.Everywhere<UnlockingFeast>().Any(it => it.m_Door.LocalAngles.Y != 0),
-        [Cup] = view => view is TrophyMenuView && Node.Everywhere<FinalVorelTrophy>().Any(it => it.m_Fireworks.Exists(one => one.IsPlaying)),
-        [Grows] = view => view is TreetopView { TreetopEvolution.m_TransitionFlare.Node.ActiveInTree: true },
-        [Help] = IsHelped,
-    };
+        if (name == Help) return IsHelped(view);
+        if (view is MainMenuView menu)
+        {
+            if (name.Split(':') is not [var what, var horse] || menu.m_ScrollItemController.GetSelectedComponent() is not CarouselScrollDataItem { m_AssetController: { } stable } it
+                || it.CharacterId.Value != horse) return false;
+            return what switch
+            {
+                "Medal" => stable.m_Medal!.Node.LocalAngles.Y is > 10 and < 1450,
+                "Flower" => stable.m_Vine!.m_FlowerParticles!.IsPlaying,
+                "Record" => int.TryParse(stable.m_Scoreboard!.m_ScoreText.CurrentText, out int now) && now > Owed.From(eMoment.Record, horse, 0)
+                    && now < CustomAchievementManager.Instance.GetHighScore(horse),
+                "Door" => Node.Everywhere<UnlockingFeast>().Any(it => it.m_Door.LocalAngles.Y != 0),
+                _ => false,
+            };
+        }
+        return name switch
+        {
+            Cup => view is TrophyMenuView && Node.Everywhere<FinalVorelTrophy>().Any(it => it.m_Fireworks.Exists(one => one.IsPlaying)),
+            Grows => view is TreetopView { TreetopEvolution.m_TransitionFlare.Node.ActiveInTree: true },
+            DailyPresent => view is DailyBonusPopupView,
+            "Finale" => view is TreetopView tree && tree.m_FinalPayoffParticles.Exists(it => it.IsPlaying),
+            _ => name.StartsWith("Feast", StringComparison.Ordinal) && view is BudBloomView { Branch.HasBloomed: true },
+        };
+    }
 
     public static readonly OrderedDictionary<string, Once> Onces = new()
     {
@@ -91,18 +128,49 @@ static partial class Moments
         ["first flower of a horse"] = new(p => { First(p); p.Wait(6); Win(); p.Until<RideEndView>(3); }, ["FIRST_FLOWER_AWARDED_LILY"]),
         ["first way home"] = new(p => { First(p); p.Wait(6); Win(); p.Until<MainMenuView>(2.5f); }, ["FTUX_17_ACHIEVEMENTS"], p => { Menu(p); p.Wait(20); }),
         ["first trophy"] = new(p => Trophies(p), ["FTUX_18_COLLECT"], p => { Menu(p); p.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU"); p.Wait(12); }),
+        ["first present"] = new(p => Present(p), ["DAILY_BONUS_1"]),
         ["story"] = new(p => { Mount(p, flowers: 2); p.Game.Until(() => AudioManager.Instance.NarratorAudioSource!.IsPlaying, 20); p.Wait(1); }, ["LILY_LEVEL2"], p =>
         {
             p.Go("GO_TO_GAME_SCENE", "GAME_SCENE", new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY)) });
             p.Wait(15);
         }),
 
-        ["tree will grow"] = new(p => { Gallop(p, flowers: 2); Win(); p.Until<BudBloomView>(1.5f); }, [Grows, "EVOLUTION_1"]),
-        ["tree grows"] = new(p => { Gallop(p, flowers: 2); Win(); p.Until<BudBloomView>(); p.Game.Until(() => Sights[Grows](Play.Top!), 60); p.Wait(0.3f); }, [Grows, "EVOLUTION_1"]),
+        ["tree will grow"] = new(p => Sprout(p, 1, 2), [Grows, "EVOLUTION_1"]),
+        ["tree will grow again"] = new(p => Sprout(p, 2, 5), [Grows, "EVOLUTION_2"]),
+        ["tree will grow a third time"] = new(p => Sprout(p, 3, 5), [Grows, "EVOLUTION_3"]),
+        ["tree will grow a last time"] = new(p => Sprout(p, 4, 5), [Grows, "EVOLUTION_4"]),
+        ["tree grows"] = new(p => { Sprout(p, 1, 2); p.Game.Until(() => IsThere(Grows, Play.Top!), 60); p.Wait(0.3f); }, [Grows, "EVOLUTION_1"]),
         ["last flower of a horse"] = new(p => { Late(p); p.Until<BudBloomView>(1.5f); }, ["COMPLETED_BRANCH", Medal, "ENDLESS_MODE_F"]),
         ["branch in bloom"] = new(p => { Late(p); p.Until<BudBloomView>(); p.Until<TreetopView>(4); }, ["COMPLETED_BRANCH", Medal, "ENDLESS_MODE_F"]),
         ["gold medal"] = new(p => { Late(p); p.Until<MainMenuView>(3); }, [Medal, "ENDLESS_MODE_F"]),
         ["last feast"] = new(p => { Late(p, 12); p.Until<BudBloomView>(); p.Until<TreetopView>(5); }, ["OUTRO_1", Medal]),
+
+        ["full branch and growing tree"] = new(p => Sprout(p, 2, 11), ["COMPLETED_BRANCH", Grows, "EVOLUTION_2", Medal, "ENDLESS_MODE_F"]),
+        ["two full branches"] = new(p =>
+        {
+            Player(p);
+            foreach (var horse in (eCharacterId[])[eCharacterId.LILY, eCharacterId.MINT])
+            {
+                Bloom(horse, 12);
+                Owed.NoteFlower(horse);
+            }
+            StoreExtensions.PurchaseCharacterWithEmbers(eCharacterId.MINT);
+            p.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
+        }, ["Feast:LILY", Medal, "Feast:MINT", "Medal:MINT", "ENDLESS_MODE_M"]),
+        ["full branch and new horse"] = new(p =>
+        {
+            Late(p);
+            StoreExtensions.PurchaseCharacterWithEmbers(eCharacterId.MINT);
+            Owed.Note(eMoment.Door, eCharacterId.MINT);
+            p.Until<BudBloomView>(1.5f);
+        }, ["COMPLETED_BRANCH", Medal, DoorOpens, "CHARACTER_NAME_MINT"]),
+        ["full branch and present"] = new(p =>
+        {
+            Late(p);
+            CustomSaveManager.Instance.NextDailyRewardTime = Time.Local.AddHours(-1);
+            p.Until<BudBloomView>(1.5f);
+        }, ["COMPLETED_BRANCH", Medal, DailyPresent], p => { p.FindWayHome(); p.Game.Until(() => Play.Flow.TriggerAction("GO_TO_TREETOP_BONUS"), 30); p.Wait(12); }),
+
         ["last trophy"] = new(p =>
         {
             Player(p);
@@ -139,6 +207,17 @@ static partial class Moments
         Door(p);
         Play.Flow.TriggerAction("NEXT_ACTION");
         p.Until<GameSceneView>();
+    }
+
+    /// Wins the flower that makes the great tree grow.
+    static void Sprout(Play p, int stage, int flowers)
+    {
+        Gallop(p, flowers: flowers);
+        var all = CustomAchievementManager.Instance;
+        foreach (var horse in eCharacterId.ALL)
+            while (horse != eCharacterId.LILY && all.GetNbRewardsEarned() < all.ProgressionThresholds[stage - 1] - 1 && all.FindNextIncompleteAchievement(horse) is { } next) next.IsCompleted = true;
+        Win();
+        p.Until<BudBloomView>(1.5f);
     }
 
     /// Wins a horse's last flower. Who has come so far has taken trophies before.

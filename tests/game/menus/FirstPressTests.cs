@@ -36,13 +36,15 @@ public class FirstPressTests
         using var play = new Play();
         play.Game.Until(() => Play.Top?.Key is "INTRO" or "NATIVE_MOVIE_PLAYER", 30);
         float calm = 0;
+        bool isAsked = false;
         for (int i = 0; i < 60 && calm < 0.5f; i++)
         {
             play.Game.Press(key, 0.07f);
             play.Wait(0.12f);
             calm = Play.Top?.Key == "LANDING_PAGE" && !Play.Flow.IsBusy ? calm + 0.2f : 0;
+            isAsked |= Play.Top?.Key == "DIALOG_PROMPT";
         }
         play.Wait(2);
-        Assert.Equal("LANDING_PAGE", Play.Top?.Key);
+        Assert.Equal(("LANDING_PAGE", false), (Play.Top?.Key, isAsked));
     }
 }

@@ -49,6 +49,7 @@ public sealed class GreatMomentTests
             while (wasAll && other != horse && flowers.FindNextIncompleteAchievement(other) is { } left) left.IsCompleted = true;
         var ride = RideDefinition.CreateRide(horse, new(horse), null, true, false, true, false);
         ride.Achievement!.IsCompleted = true;
+        Owed.NoteFlower(horse);
         PayoffController.StartPayoff(PayoffController.ePayoffType.STORY_MODE_SUCCESS_PAYOFF, ride, eBiomeId.DESERT, 0, 0, null, null, null, null,
             eStoryModeSuccessPayoffStateId.LOAD_TREETOP_STATE);
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is BudBloomView { Branch: not null }, 20);

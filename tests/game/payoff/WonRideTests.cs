@@ -233,6 +233,7 @@ public class WonRideTests
         for (int i = 0; i < 2; i++) flowers.FindNextIncompleteAchievement(eCharacterId.VIOLET)!.IsCompleted = true;
         var ride = RideDefinition.CreateRide(eCharacterId.VIOLET, new(eCharacterId.VIOLET), null, true, false, true, false);
         ride.Achievement!.IsCompleted = true;
+        Owed.NoteFlower(eCharacterId.VIOLET);
         PayoffController.StartPayoff(PayoffController.ePayoffType.STORY_MODE_SUCCESS_PAYOFF, ride, eBiomeId.DESERT, 0, 0, null, null, null, null,
             eStoryModeSuccessPayoffStateId.BUD_BLOOM_STATE);
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is BudBloomView { Branch: not null }, 20);

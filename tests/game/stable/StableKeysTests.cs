@@ -72,4 +72,62 @@ public class StableKeysTests
         }
         Assert.Same(visit.View, Vorel.Flow.FlowManager.Instance.CurrentView);
     }
+
+    /// Whoever has opened the shelf with a finger begins there, not at the button that rides away.
+    [Fact]
+    public void The_first_press_after_a_finger_frames_the_shelf()
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.BRUSH);
+        visit.Game.Press(Keys.Return);
+        Assert.IsType<ShelfPlace>(Focus.Chosen);
+    }
+
+    [Theory]
+    [InlineData(Keys.E, Keys.Q), InlineData(Keys.PadShoulderRight, Keys.PadShoulderLeft)]
+    public void Keys_buy_a_thing_for_the_room_and_size_it(Keys larger, Keys smaller)
+    {
+        using var visit = new StableVisit();
+        EmberManager.Instance.SetTotalEmbers(500);
+        for (int i = 0; i < 3; i++)
+        {
+            visit.Game.Press(Keys.E);
+            visit.Game.Seconds(3.5f);
+        }
+        Assert.Equal(eActivity.DECOR, visit.Tray.CurrentActivity);
+        for (int i = 0; i < 3; i++)                                       // the thing, then frame and press of the button with its price
+        {
+            visit.Game.Press(Keys.Return);
+            visit.Game.Seconds(2);
+        }
+        Assert.True(Focus.IsCarrying);
+        var thing = Node.Everywhere<DecorationTransformableController>().Single(it => it.Node.ActiveInTree);
+        float size = thing.CurrentScaleRatio;
+        visit.Game.Press(larger, 0.4f);
+        float grown = thing.CurrentScaleRatio;
+        visit.Game.Press(smaller, 0.8f);
+        Assert.True(grown > size * 1.1f && thing.CurrentScaleRatio < size * 0.95f, $"{size} > {grown} > {thing.CurrentScaleRatio}");
+        Assert.Equal(eActivity.DECOR, visit.Tray.CurrentActivity);
+    }
+
+    /// The fairy turns the wheel only for those who do nothing.
+    [Fact]
+    public void A_newcomer_who_walks_about_by_keys_keeps_the_shelf()
+    {
+        using var play = new Earned.Play();
+        Earned.Moments.Onces["first visit"].Reach(play);
+        var stable = play.Until<StableView>(12);
+        play.Game.Press(Keys.E);
+        play.Wait(5);
+        play.Game.Press(Keys.Return);                                     // an apple, and the lesson is learnt
+        play.Wait(1.5f);
+        play.Game.Press(Keys.Return);
+        play.Wait(3);
+        for (int i = 0; i < 20; i++)
+        {
+            play.Game.Press(i % 2 == 0 ? Keys.Right : Keys.Left);
+            play.Wait(1);
+            Assert.Equal(eActivity.FOOD, stable.m_StableScrollItemController!.CurrentActivity);
+        }
+    }
 }

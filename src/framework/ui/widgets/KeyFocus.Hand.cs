@@ -17,12 +17,17 @@ public partial class KeyFocus
     /// <summary>Arrows and stick move what is held.</summary>
     public bool IsCarrying => held is { IsCarried: true };
 
-    // What was asked for by key goes straight into the hand.
+    // What was asked for by key goes straight into the hand. Who has used a finger so far will begin there.
     void TakeWhatCame(View view)
     {
         if (KeyThing.Newest is not { } thing) return;
         KeyThing.Newest = null;
-        if (!usesKeys || thing == null || !CanPress(thing, view)) return;
+        if (!thing.Exists || !CanPress(thing, view)) return;
+        if (!usesKeys)
+        {
+            Remember(thing);
+            return;
+        }
         PutDown();
         Step(view, thing);
         if (thing.IsCarried) Touch(thing);

@@ -19,6 +19,9 @@ public partial class KeyFocus : Component
     float surprised;                                                // until then a press changes nothing
     bool usesKeys;
 
+    /// <summary>Not a finger, as far as one knows.</summary>
+    public bool IsInUse => usesKeys;
+
     /// <summary>The button that a press would reach.</summary>
     public BaseTouchable? Chosen { get; private set; }
 
@@ -83,14 +86,16 @@ public partial class KeyFocus : Component
     void Step(View view, BaseTouchable? to)
     {
         Choose(to);
-        if (to != null)
-        {
-            places.Remove(to);
-            places.Add(to);
-            if (places.Count > KeptPlaces) places.RemoveAt(0);
-        }
+        if (to != null) Remember(to);
         if (to is KeyThing thing) thing.OnReached();
         if (to?.Node.FindUp<ScrollableView>() is { } list) list.Show(to.Node, to.Node.Get<Collider>()!.Bounds.Size.Y);
+    }
+
+    void Remember(BaseTouchable place)
+    {
+        places.Remove(place);
+        places.Add(place);
+        if (places.Count > KeptPlaces) places.RemoveAt(0);
     }
 
     // Its list went on without it.

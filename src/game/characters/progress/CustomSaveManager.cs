@@ -43,9 +43,7 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
     readonly Saved<int> numRunsCompleted = new("NUMBER_OF_RUNS_COMPLETED", 0, Loaded | Forgotten);
     readonly Saved<int> goalEase = new("GOAL_EASE", 0, Loaded | Forgotten);
     readonly Saved<int> embersOwed = new("EMBERS_OWED", 0, Loaded);
-    readonly Saved<string> unseenFeast = new("UNSEEN_FEAST", "", Loaded | Forgotten);
-    readonly Saved<string> newHorse = new("NEW_HORSE", "", Loaded | Forgotten);
-    readonly Saved<bool> hasSeenCup = new("HAS_SEEN_CUP", false, Loaded | Forgotten);
+    readonly Saved<string> owed = new("OWED_MOMENTS", "", Loaded | Forgotten);
     readonly Saved<bool> hasReceivedInternetTime = new("HAS_RECEIVED_INTERNET_TIME", false, Loaded | SavedAgain);
     DateTime nextDailyRewardTime;
     TimeSpan deviceTimeToGMTDifference;
@@ -55,7 +53,7 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
         rateFirstConditionMet, rateLaunchCount, firstGameLoopAttempts, runNumber, userType, upsellCount, upsellLastChosen,
         hasVisitedAchievements, dailyBonusViewCount, hasCompletedNewFtux, hasViewedStable, hasViewedArmourConfirmation, hasViewedArmour,
         hasViewedRoom, hasEnergyBeenFull, hasHeardCleanVO, doubleEmbersAttempts, insertCoinsAttempts, hasHeardEnhancement,
-        hasHeardSpeedburst, enhancementCount, armourGiftsShown, ftuxCharacter, numRunsCompleted, goalEase, embersOwed, unseenFeast, newHorse, hasSeenCup,
+        hasHeardSpeedburst, enhancementCount, armourGiftsShown, ftuxCharacter, numRunsCompleted, goalEase, embersOwed, owed,
         hasReceivedInternetTime,
     ];
 
@@ -94,10 +92,8 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
     /// <summary>By a ride whose last heart is gone, until it is over.</summary>
     public int EmbersOwed { get => embersOwed.Value; set => embersOwed.Value = value; }
 
-    /// <summary>Bought, but nobody has seen it come out of its door yet.</summary>
-    public string NewHorse { get => newHorse.Value; set => newHorse.Value = value; }
-    public bool HasSeenCup { get => hasSeenCup.Value; set => hasSeenCup.Value = value; }
-    public string UnseenFeast { get => unseenFeast.Value; set => unseenFeast.Value = value; }
+    /// <summary>Only for the class of this name.</summary>
+    public string Owed { get => owed.Value; set => owed.Value = value; }
     public bool HasReceivedInternetTime { get => hasReceivedInternetTime.Value; set => hasReceivedInternetTime.Value = value; }
 
     /// <summary>Not saved: the brushing game says it once for each launch.</summary>

@@ -1,6 +1,5 @@
 using Engine;
 using Velmora.Analytics;
-using Vorel.Achievements;
 using Vorel.Extensions;
 using Vorel.Flow;
 using Vorel.Patterns.Observer;
@@ -58,7 +57,8 @@ public partial class CarouselScrollDataItem : ScrollDataItem, ISubject
         m_StartGameButton.ButtonFiredResponse += OnStartGameButtonFired;
     }
 
-    void OnEndlessModeUnlocked() => NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_ENDLESS_MODE_UNLOCKED, PayoffController.PayoffCharacter));
+    void OnEndlessModeUnlocked() => NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_ENDLESS_MODE_UNLOCKED, m_CharacterId, null,
+        _ => m_AssetController?.OnEndlessModeTold()));
 
     public virtual void MoveForward(bool immediate, bool startNameVo)
     {
@@ -95,7 +95,7 @@ public partial class CarouselScrollDataItem : ScrollDataItem, ISubject
 
     public void UpdateHighScore()
     {
-        if (IsPayoffHorse || CustomAchievementManager.Instance.HasUnseenRecord(m_CharacterId)) m_AssetController?.UpdateHighScore();
+        if (IsPayoffHorse) m_AssetController?.UpdateHighScore();
     }
 
     public void Refresh()

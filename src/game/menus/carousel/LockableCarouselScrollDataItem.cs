@@ -43,7 +43,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
         else SetAsUnlocked();
     }
 
-    bool IsNew => CustomSaveManager.Instance.NewHorse == m_CharacterId.Value;
+    bool IsNew => Owed.Is(eMoment.Door, m_CharacterId);
 
     public virtual void SetAsLocked()
     {
@@ -128,7 +128,11 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
         var menu = FlowManager.Instance.CurrentView as MainMenuView;
         menu?.BeginFeast();
         var purse = menu?.m_EmberUI?.EmberTransForm?.Position ?? feast.m_Ring.Position;
-        for (var steps = feast.Play(purse, Behaviour, Spring); steps.MoveNext();) yield return steps.Current;
+        for (var steps = feast.Play(purse, Behaviour, Spring); steps.MoveNext();)
+        {
+            yield return steps.Current;
+            while (menu != null && FlowManager.Current?.CurrentView != menu) yield return null;       // a page lies over it
+        }
         ResetNamePlayed();                                                                 // it said its name behind its lock, too
         OnUnlockingSequenceDone();
 
@@ -159,7 +163,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
     public void OnUnlockingSequenceDone()
     {
         m_IsUnlocking = false;
-        if (IsNew) CustomSaveManager.Instance.NewHorse = "";
+        Owed.Seen(eMoment.Door, m_CharacterId);
         SetAsUnlocked();
         if (!IsCentered) return;
         MoveForward(false, true);

@@ -165,15 +165,19 @@ public partial class MainMenuView
         zoom.Zoom(OnStorePopupClosed, false);
     }
 
-    static eCharacterId? NewHorse => eCharacterId.ALL.Find(it => it.Value == CustomSaveManager.Instance.NewHorse);
-
     // Somebody bought it and left before it came out.
-    void LetOut(eCharacterId horse)
+    IEnumerator LetOut(eCharacterId horse)
     {
-        if (Selected?.CharacterId != horse) return;
+        isFeast = true;
+        if (Selected?.CharacterId != horse) m_ScrollItemController.ScrollTo(horse);
+        do yield return null;
+        while (m_ScrollItemController.IsScrolling);
         List<string> bought = [horse.Value.EnumToAssetName()];
         Locks?.OnStorePopupClosing(bought);
         Locks?.OnStorePopupClosed(bought);
+        while (Owed.Is(eMoment.Door, horse) || FairyGuide is { IsCelebrating: true }) yield return null;
+        isFeast = false;
+        Welcome();
     }
 
     void OnStorePopupClosed()

@@ -54,6 +54,8 @@ public partial class MainMenuView : MainMenuTransitionView
     public MainMenuFairyGuideBehaviour? FairyGuide => m_FairyGuide as MainMenuFairyGuideBehaviour;
     /// <summary>The fairy shows the first trophy: nothing else asks for the finger meanwhile.</summary>
     public bool PointsAtTrophy => m_TrophyFtux;
+    /// <summary>Nor while something opens, turns to gold or comes out.</summary>
+    public bool IsFeasting => isFeast || PayoffController.IsInPayoff;
     public MainMenuMarketing Marketing => m_MainMenuMarketing;
     CarouselLockedItemController? Locks => m_ScrollItemController as CarouselLockedItemController;
 
@@ -92,8 +94,8 @@ public partial class MainMenuView : MainMenuTransitionView
     public override void OnViewLoaded(FlowParameters? parameters)
     {
         base.OnViewLoaded(parameters);
-        UnseenFeast.BeginAtHome();
-        if (!PayoffController.IsInPayoff && NewHorse is { } horse) CarouselItemManager.LastSelectedCharacter = horse;
+        if ((PayoffController.PayoffCharacter ?? Owed.First(eMoment.Flower, eMoment.Record, eMoment.Medal, eMoment.Door)) is { } horse)
+            CarouselItemManager.LastSelectedCharacter = horse;                             // it has something to show
         VelmoraAnalyticsEvents.StartTimeTracker();
         VelmoraAnalyticsEvents.CarouselEntryPoint = LastView;
         FairyGuide?.Initialize();
@@ -130,7 +132,7 @@ public partial class MainMenuView : MainMenuTransitionView
         }
         m_ScrollItemController.OnViewOpened();
         offersHorse = CanShowUpsell();
-        if (!PayoffController.IsInPayoff && !UnseenFeast.BeginAtTree()) Welcome();
+        if (!PayoffController.IsInPayoff) Welcome();
     }
 
     // Also when it becomes ready while somebody plays.
@@ -141,11 +143,19 @@ public partial class MainMenuView : MainMenuTransitionView
         sign.Active = DailyPresents.IsReady;
     }
 
-    // First the horse shows what it has won, then there is time for all else.
+    // First the horses show what they have won, each in turn, then a new one comes out, then there is time for all else.
     void Welcome()
     {
-        if (NewHorse is { } horse) LetOut(horse);
-        UpdateHighScore();                                                                 // whoever hurried on has not seen it yet
+        if (PayoffController.BeginOwed())
+        {
+            PayoffController.OnPayoffComplete += OnPayoffComplete;
+            return;
+        }
+        if (Owed.First(eMoment.Door) is { } horse)
+        {
+            Run(LetOut(horse));
+            return;
+        }
         ShowMarketing();
         if (!m_TrophyFtux) AwaitChoice();
         else if (!m_WaitingForZoom) FairyTrophyFtux();
@@ -200,9 +210,11 @@ public partial class MainMenuView : MainMenuTransitionView
         zoom.Zoom(OnZoomedBack, false);
     }
 
+    // What is won there comes first: the fairy flies round the stable then.
     void OnZoomedBack()
     {
-        if (m_TrophyFtux) FairyTrophyFtux();
+        m_WaitingForZoom = false;
+        if (m_TrophyFtux && !IsFeasting) FairyTrophyFtux();
         else Block(false);
     }
 
@@ -316,11 +328,8 @@ public partial class MainMenuView : MainMenuTransitionView
         VelmoraAnalyticsUserProperties.EndCarouselTimer();
         VelmoraAnalyticsEvents.CloseCarousel(m_TransitionFlowAction);
         m_MainMenuMarketing.HideHubButton();
-        if (PayoffController.IsInPayoff && !PayoffController.IsOnWayToTree)
-        {
-            PayoffController.OnPayoffComplete -= OnPayoffComplete;
-            PayoffController.DestroyPayoff();
-        }
+        PayoffController.OnPayoffComplete -= OnPayoffComplete;
+        if (PayoffController.IsInPayoff && !PayoffController.IsOnWayToTree) PayoffController.DestroyPayoff();
         m_TreeTopButton.ButtonFiredResponse -= OnTreetopButtonFired;
         m_TrophyButton.ButtonFiredResponse -= OnTrophyButtonFired;
         m_TransitionFlowAction = "";

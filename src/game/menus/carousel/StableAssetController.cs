@@ -16,7 +16,7 @@ public class StableAssetController : Component
         CHARACTER_FLOWER_FORMAT = "Overlay_{0}", CHARACTER_FLOWER_DEFAULT = "Overlay_Lily";
     public const string GOLD_MEDAL_SPRITE_NAME = "MedallionGold";
     public const float MEDAL_DEPTH_ON_SPIN = -50;
-    const float LoopSpeed = 1000, FlipTime = 1, FlipTurn = 1460, GoldAngle = 270;
+    const float LoopSpeed = 1000, FlipTime = 1, FlipTurn = 1460, GoldAngle = 270, Patience = 20;
 
     [Stored] public StableScoreboard? m_Scoreboard;
     [Stored] public ProgressionVine? m_Vine;
@@ -27,11 +27,12 @@ public class StableAssetController : Component
     [Stored] public Node? m_ParallaxAnchor;
     [Stored] public List<Node> m_ForegroundLeftPresets = [], m_ForegroundRightPresets = [];
     [Stored] public Sound? m_EndlessUnlockedJingle, m_EndlessCoinFlip;
-    Action? m_OnHighScoreStartUpadting, m_OnEndlessModeUnlocked;
+    Action? m_OnHighScoreStartUpadting, m_OnEndlessModeUnlocked, m_OnMedalSeen;
     eCharacterId m_CharacterId = eCharacterId.LILY;
     Vector3 m_OriginalMedalPosition;
     string m_PlainMedal = "";
-    bool m_SpriteSwitched, isFeastOver;
+    bool m_SpriteSwitched, isTurned, isTold;
+    Routine? showing;
 
     public void Initialize(int index, eCharacterId characterId, Action? onHighScoreStartUpdating, Action? onEndlessModeUnlocked)
     {
@@ -83,11 +84,10 @@ public class StableAssetController : Component
         m_Scoreboard?.Refresh(characterId);
     }
 
-    /// <summary>The horse that has just won its last flower gets its gold later, with a flip.</summary>
+    /// <summary>The horse that has won its last flower gets its gold with a flip, before somebody's eyes.</summary>
     public void CheckIfEndlessMode(eCharacterId character)
     {
-        bool isPayoffHorse = PayoffController.IsInPayoff && PayoffController.PayoffCharacter == character;
-        if (CustomAchievementManager.Instance.AreAllAchievementsEarned(character) && (!isPayoffHorse || PayoffController.IsEndless)) SwitchMedalSprite();
+        if (CustomAchievementManager.Instance.AreAllAchievementsEarned(character) && !Owed.Is(eMoment.Medal, character)) SwitchMedalSprite();
     }
 
     public void SwitchMedalSprite()
@@ -95,62 +95,93 @@ public class StableAssetController : Component
         if (m_Medal is { AtlasData: { } atlas } && atlas.Sprites.Contains(GOLD_MEDAL_SPRITE_NAME)) m_Medal.SwitchSprite(GOLD_MEDAL_SPRITE_NAME);
     }
 
-    public void UpdateHighScore()
-    {
-        m_Scoreboard?.StartPayoff(null);
-        m_OnHighScoreStartUpadting?.Invoke();
-    }
+    public void UpdateHighScore() => StartPayoffSequence();
 
-    static void Resume()
-    {
-        if (PayoffController.IsInPayoff) PayoffController.ResumePayoff();
-    }
-
+    /// <summary>All that is still owed here, one after the other.</summary>
     public void StartPayoffSequence()
     {
-        if (m_Vine != null) m_Vine.StartPayoff(OnVineDone);
-        else OnVineDone();
         m_OnHighScoreStartUpadting?.Invoke();
+        if (showing is not { IsOver: false }) showing = Run(ShowOwed());
     }
 
-    void OnVineDone()
+    IEnumerator ShowOwed()
     {
-        if (m_Scoreboard != null) m_Scoreboard.StartPayoff(OnScoreboardDone);
-        else OnScoreboardDone();
-    }
-
-    void OnScoreboardDone()
-    {
-        if (CustomAchievementManager.Instance.AreAllAchievementsEarned(m_CharacterId)) UnlockEndlessMode();
-        else Resume();
+        yield return Show(eMoment.Flower, OpenFlower);
+        yield return Show(eMoment.Record, m_Scoreboard is { } board ? board.StartPayoff : null);
+        yield return Show(eMoment.Medal, UnlockEndlessMode);
+        if (PayoffController.IsInPayoff) PayoffController.ResumePayoff();
     }
 
     static MainMenuView? OpenMenu => FlowManager.Current?.CurrentView as MainMenuView;
 
-    public void UnlockEndlessMode() => Run(Celebrate());
-
-    // A page that lies over it only puts it off: then it begins anew.
-    IEnumerator Celebrate()
+    // A page that lies over it only puts it off: then it begins anew. Who turns to another horse meanwhile has chosen so.
+    IEnumerator Show(eMoment moment, Action<Action>? show)
     {
-        for (bool wasCovered = true; wasCovered;)
+        while (Owed.Is(moment, m_CharacterId))
         {
             while (OpenMenu == null) yield return null;
-            (wasCovered, isFeastOver, m_SpriteSwitched) = (false, false, false);
-            if (m_PlainMedal.Length > 0) m_Medal?.SwitchSprite(m_PlainMedal);
-            CustomAudioManager.Instance.PlayJingle(m_EndlessUnlockedJingle);
-            if (OpenMenu.FairyGuide is { } fairy) fairy.LoopAroundStable(LoopSpeed, OnFairyLoopDone);
-            else OnFairyLoopDone();
-            m_OnEndlessModeUnlocked?.Invoke();
-            for (; !isFeastOver; wasCovered |= OpenMenu == null) yield return null;
+            yield return LeadHere(OpenMenu.m_ScrollItemController);
+            bool isOver = show == null;
+            show?.Invoke(() => isOver = true);
+            for (float t = 0; !isOver && OpenMenu != null && t < Patience; t += Time.Delta) yield return null;
+            if (OpenMenu != null) Owed.Seen(moment, m_CharacterId);
         }
-        Resume();
+    }
+
+    IEnumerator LeadHere(CarouselScrollItemController horses)
+    {
+        if (horses.GetSelectedComponent()?.ItemID == m_CharacterId.Value.EnumToAssetName()) yield break;
+        horses.ScrollTo(m_CharacterId);
+        do yield return null;
+        while (horses.IsScrolling);
+    }
+
+    void OpenFlower(Action onDone)
+    {
+        if (m_Vine == null)
+        {
+            onDone();
+            return;
+        }
+        m_Vine.Initialize(m_CharacterId);
+        m_Vine.StartPayoff(onDone);
+    }
+
+    public void UnlockEndlessMode(Action onDone)
+    {
+        (m_OnMedalSeen, isTurned, isTold) = (onDone, false, false);
+        if (m_PlainMedal.Length > 0) LayMedalBack();
+        CustomAudioManager.Instance.PlayJingle(m_EndlessUnlockedJingle);
+        if (OpenMenu?.FairyGuide is { } fairy) fairy.LoopAroundStable(LoopSpeed, OnFairyLoopDone);
+        else OnFairyLoopDone();
+        m_OnEndlessModeUnlocked?.Invoke();
+    }
+
+    void OnMedalTurned()
+    {
+        isTurned = true;
+        if (isTold) m_OnMedalSeen?.Invoke();
+    }
+
+    public void OnEndlessModeTold()
+    {
+        isTold = true;
+        if (isTurned) m_OnMedalSeen?.Invoke();
+    }
+
+    void LayMedalBack()
+    {
+        var medal = m_Medal!.Node;
+        Tween.KillAll(medal);
+        (medal.LocalPosition, medal.LocalAngles, medal.LocalScale) = (m_OriginalMedalPosition, Vector3.Zero, new(0.5f, 0.5f, 1));
+        m_Medal.SwitchSprite(m_PlainMedal);
+        m_PlainMedal = "";
     }
 
     // Whoever turned the horses meanwhile is led back: this comes but once.
     void OnFairyLoopDone()
     {
-        if (FlowManager.Current?.CurrentView is MainMenuView { m_ScrollItemController: var horses } && horses.GetSelectedComponent()?.ItemID != m_CharacterId.Value.EnumToAssetName())
-            horses.ScrollTo(m_CharacterId);
+        if (OpenMenu is { m_ScrollItemController: var horses }) Run(LeadHere(horses));
         FlipCharacterMedal();
         m_EndlessModeParticles?.Play();
     }
@@ -159,14 +190,15 @@ public class StableAssetController : Component
     {
         if (m_Medal == null)
         {
-            isFeastOver = true;
+            OnMedalTurned();
             return;
         }
         m_PlainMedal = m_Medal.CurrentSprite ?? "";
+        m_SpriteSwitched = false;
         var medal = m_Medal.Node;
         m_OriginalMedalPosition = medal.LocalPosition;
         medal.LocalPosition = m_OriginalMedalPosition with { Z = MEDAL_DEPTH_ON_SPIN };
-        Tween.Scale(medal, new(2, 2, 1), FlipTime).OnDone(() => Tween.Scale(medal, new(0.5f, 0.5f, 1), FlipTime).OnDone(() => isFeastOver = true));
+        Tween.Scale(medal, new(2, 2, 1), FlipTime).OnDone(() => Tween.Scale(medal, new(0.5f, 0.5f, 1), FlipTime).OnDone(OnMedalTurned));
         Tween.Turn(medal, new(0, FlipTurn, 0), FlipTime * 2).OnStep(OnFlipUpdated).OnDone(() =>
             (medal.LocalAngles, medal.LocalPosition) = (Vector3.Zero, m_OriginalMedalPosition));
         if (m_EndlessCoinFlip != null) AudioManager.Instance.PlaySFX(m_EndlessCoinFlip);

@@ -3,7 +3,6 @@ using Engine;
 using VelMora.Extensions;
 using Vorel.Achievements;
 using Vorel.Core;
-using Vorel.Flow;
 using Vorel.Localization.Services;
 using Vorel.Types.Coroutines;
 using Vorel.UI.Components.Text;
@@ -19,7 +18,7 @@ public class StableScoreboard : Component
     [Stored] public BoundedText m_ScoreText = null!;
     eCharacterId m_CharacterId = eCharacterId.LILY;
     Action? m_OnPayoffComplete;
-    bool m_UpdatingHighScore, m_ScoreHasUpdated;
+    bool m_UpdatingHighScore;
     float m_StartScore, m_CurrentHighScore;
     int m_TargetHighScore, m_ShownScore = -1;
 
@@ -36,8 +35,7 @@ public class StableScoreboard : Component
                 m_ScoreText.UpdateText(name);
             return;
         }
-        bool isToCount = PayoffController.IsInPayoff && PayoffController.PayoffCharacter == characterId || flowers.HasUnseenRecord(characterId);
-        Show(isToCount ? flowers.GetPreviousHighScore(characterId) : best);
+        Show(Owed.From(eMoment.Record, characterId, best));
     }
 
     void Show(int score)
@@ -51,11 +49,9 @@ public class StableScoreboard : Component
 
     public void StartPayoff(Action? onPayoffComplete)
     {
-        if (m_UpdatingHighScore && onPayoffComplete is null) return;
-        var flowers = CustomAchievementManager.Instance;
-        m_StartScore = m_CurrentHighScore = flowers.GetPreviousHighScore(m_CharacterId);
-        m_TargetHighScore = flowers.GetHighScore(m_CharacterId);
-        if (m_ScoreHasUpdated || m_TargetHighScore <= m_StartScore)                        // nothing to count: nobody may wait for it
+        m_TargetHighScore = CustomAchievementManager.Instance.GetHighScore(m_CharacterId);
+        m_StartScore = m_CurrentHighScore = Owed.From(eMoment.Record, m_CharacterId, m_TargetHighScore);
+        if (m_ShownScore < 0 || m_TargetHighScore <= m_StartScore)                         // nothing to count: nobody may wait for it
         {
             onPayoffComplete?.Invoke();
             return;
@@ -66,12 +62,11 @@ public class StableScoreboard : Component
 
     protected override void OnFrame()
     {
-        if (!m_UpdatingHighScore || FlowManager.Current?.CurrentView is not (null or MainMenuView)) return;       // it waits under a page
+        if (!m_UpdatingHighScore) return;
         m_CurrentHighScore = MathF.Min(m_TargetHighScore, m_CurrentHighScore + (m_TargetHighScore - m_StartScore) * Time.Delta / SCORE_UPDATE_TIME);
         Show((int)m_CurrentHighScore);
         if (m_CurrentHighScore < m_TargetHighScore) return;
-        (m_UpdatingHighScore, m_ScoreHasUpdated) = (false, true);
-        CustomAchievementManager.Instance.OnRecordSeen(m_CharacterId);
+        m_UpdatingHighScore = false;
         var done = m_OnPayoffComplete;
         m_OnPayoffComplete = null;
         done?.Invoke();

@@ -22,7 +22,7 @@ public class FTUXTransitionView : View
     protected override void OnViewOpened()
     {
         base.OnViewOpened();
-        m_OnSkipOrCompleteAction = DailyPresents.IsReady && !UnseenFeast.IsWaiting ? GO_TO_TREETOP_ACTION : TreetopView.GO_TO_MAIN_MENU_ACTION;
+        m_OnSkipOrCompleteAction = DailyPresents.IsReady && !PayoffController.OwesTree ? GO_TO_TREETOP_ACTION : TreetopView.GO_TO_MAIN_MENU_ACTION;
         var save = CustomSaveManager.Instance;
         if (!save.HasCompletedNewFtux)
         {

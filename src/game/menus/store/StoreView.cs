@@ -118,7 +118,7 @@ public class StoreView : View
         {
             CustomAudioManager.Instance.PlayJingle(m_PurchaseJingle);
             m_NewlyUnlockedPacks.Add(horse);
-            CustomSaveManager.Instance.NewHorse = horse;
+            Owed.Note(eMoment.Door, horse);
         }
         ClosePopup();
     }

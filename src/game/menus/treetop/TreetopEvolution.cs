@@ -7,7 +7,7 @@ using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>The tree passes into its next stage behind a blinding light. It happens once, on the ride whose flower reached the number.</summary>
+/// <summary>The tree passes into its next stage behind a blinding light. Each stage does so once, after the ride whose flower reached the number.</summary>
 public class TreetopEvolution : Subject
 {
     public const string EVENT_EVOLUTION_STARTED = "TreetopEvolutionStarted";
@@ -29,13 +29,13 @@ public class TreetopEvolution : Subject
     public bool HasEvolution => m_HasEvolution;
     public bool CanEvolve => m_ProgressionState < CustomAchievementManager.Instance.ProgressionThresholds.Count;
 
+    static int Grown => CustomAchievementManager.Instance.GetProgressionState();
+
     public void Initialize()
     {
-        var flowers = CustomAchievementManager.Instance;
-        m_ProgressionState = flowers.GetProgressionState();
-        m_HasEvolution = PayoffController.IsInPayoff && PayoffController.PayoffAchievement is not null
-            && flowers.ProgressionThresholds.Contains(flowers.GetNbRewardsEarned());
-        if (m_HasEvolution) m_ProgressionState--;                                          // first seen as it was
+        m_ProgressionState = Math.Min(Grown, Owed.From(eMoment.Growth, null, Grown));         // first seen as it was
+        if (m_ProgressionState == Grown) Owed.Seen(eMoment.Growth);
+        m_HasEvolution = PayoffController.IsInPayoff && m_ProgressionState < Grown;
         (m_FadeTimer.OnUpdate, m_FadeTimer.OnDone) = (OnFadeUpdate, OnFadeDone);
     }
 
@@ -44,7 +44,7 @@ public class TreetopEvolution : Subject
         m_OnEvolutionCompleted = onDone;
         if (m_TransitionFlare == null)
         {
-            (m_EvolutionComplete, m_EvolutionVOComplete) = (true, true);
+            (m_ProgressionState, m_EvolutionComplete, m_EvolutionVOComplete) = (Grown, true, true);
             TryToEnd();
             return;
         }
@@ -101,6 +101,13 @@ public class TreetopEvolution : Subject
     void TryToEnd()
     {
         if (!m_EvolutionComplete || !m_EvolutionVOComplete) return;
+        Owed.Seen(eMoment.Growth);
+        if (m_ProgressionState < Grown)                                                    // twice, for somebody who has missed it once
+        {
+            Owed.Note(eMoment.Growth, from: m_ProgressionState);
+            StartEvolution(m_OnEvolutionCompleted);
+            return;
+        }
         var done = m_OnEvolutionCompleted;
         m_OnEvolutionCompleted = null;
         done?.Invoke();

@@ -130,8 +130,7 @@ public partial class TreetopView
 
     public void StartBranchCompletePayoff()
     {
-        var flowers = CustomAchievementManager.Instance;
-        CustomAudioManager.Instance.PlayJingle(flowers.GetNbRewardsEarned() < flowers.GetTotalNbRewards() ? m_BranchPayoffJingle : m_GameCompleteJingle);
+        CustomAudioManager.Instance.PlayJingle(Owed.Is(eMoment.Finale) ? m_GameCompleteJingle : m_BranchPayoffJingle);
         CustomAudioManager.Instance.PlayMainMenuMusic();                                  // when the jingle is over
         m_TreetopController.StartBranchCompletePayoff();
     }

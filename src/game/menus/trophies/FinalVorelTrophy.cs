@@ -83,7 +83,7 @@ public class FinalVorelTrophy : Component
 
     public void OnBounceDone()
     {
-        CustomSaveManager.Instance.HasSeenCup = true;
+        Owed.Seen(eMoment.Cup);
         m_GlowParticles?.Play();
         if (m_GodRays != null) this.StartStoppableCoroutine(FadeExtensions.FadeVorelSprite(m_GodRays, GOD_RAY_FADE_TIME, 1), true);
     }

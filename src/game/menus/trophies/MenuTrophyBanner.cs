@@ -114,6 +114,7 @@ public class MenuTrophyBanner : PayoffTrophyBanner
         m_CollectButton.SetEnabled(false);
         m_OnButtonFire?.Invoke();
         m_Trophy.IsCollected = true;
+        if (TrophyManager.Instance.AreAllCollected) Owed.Note(eMoment.Cup);
         VelmoraAnalyticsEvents.GetEmbersEvent(TROPHY_CURRENCY_MESSAGE, EmberValue, m_Trophy.LocalizationKey_Title);
         EmberManager.Instance.GiveEmbers(TROPHY_CURRENCY_MESSAGE, EmberValue);
         var button = m_CollectButton.Node;

@@ -64,7 +64,7 @@ public partial class TrophyMenuView : TransitionView
         m_CompletedTrophyCount = collected!.Count;
         m_TotalTrophyCount = unearned!.Count + toCollect!.Count + m_CompletedTrophyCount;
         if (unearned.Count + toCollect.Count > 0) MakeBanners(toCollect, unearned);
-        else if (CustomSaveManager.Instance.HasSeenCup) LoadFinalAchievement(false);
+        else if (!Owed.Is(eMoment.Cup)) LoadFinalAchievement(false);
         m_Shelf?.Fill(collected);
         ShowTotal();
         if (toCollect.Count > 0 && m_CompletedTrophyCount == 0 && m_FairyGuide != null) PrepareFtux();
@@ -168,7 +168,7 @@ public partial class TrophyMenuView : TransitionView
         VelmoraAnalyticsEvents.StartTimeTracker();
         CustomAudioManager.Instance.PlayTrophyMenuMusic();
         DisplayUI(true);
-        if (m_ToCollectBanners.Count + m_IncompleteBanners.Count == 0 && !CustomSaveManager.Instance.HasSeenCup) LoadFinalAchievement(true);      // who had left before it came
+        if (m_ToCollectBanners.Count + m_IncompleteBanners.Count == 0 && Owed.Is(eMoment.Cup)) LoadFinalAchievement(true);      // who had left before it came
         var fresh = m_ToCollectBanners.FindAll(it => !it.IsRevealed);
         foreach (var banner in fresh) banner.ShowCollectButtonFill();
         if (fresh.Count > 0) AudioManager.Instance.PlaySFX(m_CollectCompleteSFX);

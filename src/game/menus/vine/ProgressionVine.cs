@@ -63,9 +63,7 @@ public class ProgressionVine : Subject
     {
         m_Character = characterId;
         m_NbItemsComplete = CustomAchievementManager.Instance.GetNbRewardsEarned(characterId);
-        bool isToOpen = PayoffController.IsInPayoff && PayoffController.CurrentPayoffType == PayoffController.ePayoffType.STORY_MODE_SUCCESS_PAYOFF
-            && PayoffController.PayoffAchievement is not null && PayoffController.PayoffCharacter == characterId;
-        if (isToOpen) m_NbItemsComplete--;
+        if (Owed.Is(eMoment.Flower, characterId)) m_NbItemsComplete--;
         m_ProgressionRenderer = Node.Find<ProgressionVineRenderer>(inactive: true) ?? m_ProgressionRenderer;
         DisplayFlowers();
         m_GlowTrail?.Initialize(m_NbItemsComplete);
@@ -89,8 +87,8 @@ public class ProgressionVine : Subject
 
     public virtual void StartPayoff(Action? onPayoffDone)
     {
-        int earned = PayoffController.PayoffCharacter is { } horse ? CustomAchievementManager.Instance.GetNbRewardsEarned(horse) : 0;
-        if (PayoffController.PayoffAchievement is null || earned < 1 || earned > m_Flowers.Count)
+        int earned = CustomAchievementManager.Instance.GetNbRewardsEarned(m_Character);
+        if (earned < 1 || earned > m_Flowers.Count)
         {
             onPayoffDone?.Invoke();
             return;

@@ -62,6 +62,16 @@ public static class PayoffController
         EmberUIController? emberTransform, PetalMeter? petalUIPanel, List<Trophy>? newTrophies, Dictionary<string, float>? initialTrophyCompletion,
         string startingPayoffStateId)
     {
+        Start(payoffType, rideDefinition, lastEncounteredBiomeId, startEmberAmount, embersCollected, emberTransform, petalUIPanel, newTrophies, initialTrophyCompletion,
+            startingPayoffStateId);
+        Vorel.CrossPromo.CrossPromoDrawer.GameLoopCompleted();
+        CustomSaveManager.Instance.CompleteFirstGameLoop();
+    }
+
+    static void Start(ePayoffType payoffType, RideDefinition rideDefinition, eBiomeId lastEncounteredBiomeId, int startEmberAmount, int embersCollected,
+        EmberUIController? emberTransform, PetalMeter? petalUIPanel, List<Trophy>? newTrophies, Dictionary<string, float>? initialTrophyCompletion,
+        string startingPayoffStateId)
+    {
         m_CurrentPayoff = CreatePayoff(payoffType);
         if (m_CurrentPayoff is { Exists: true })
         {
@@ -71,8 +81,6 @@ public static class PayoffController
             CurrentPayoffType = payoffType;
             m_IsRewardRevealed = false;
         }
-        Vorel.CrossPromo.CrossPromoDrawer.GameLoopCompleted();
-        CustomSaveManager.Instance.CompleteFirstGameLoop();
     }
 
     static PayoffContext? CreatePayoff(ePayoffType type)
@@ -92,6 +100,20 @@ public static class PayoffController
         Log.Error($"Could not create payoff with path '{path}'.");
         return null;
     }
+
+    /// <summary>What somebody has won and left too early to see: first all that the great tree owes, then the stables. True when one of them begins.</summary>
+    public static bool BeginOwed()
+    {
+        if (IsInPayoff) return false;
+        var feast = Owed.First(eMoment.Feast);
+        if ((feast ?? Owed.First(eMoment.Flower, eMoment.Record, eMoment.Medal) ?? (OwesTree ? CarouselItemManager.LastSelectedCharacter : null)) is not { } horse) return false;
+        Start(ePayoffType.STORY_MODE_SUCCESS_PAYOFF, RideDefinition.Seen(horse, withFlower: feast is not null), eBiomeId.DESERT,
+            EmberManager.Instance.CurrentEmbers, 0, null, null, null, null,
+            OwesTree ? eStoryModeSuccessPayoffStateId.LOAD_TREETOP_STATE : eStoryModeSuccessPayoffStateId.STABLE_PROGRESSION_STATE);
+        return true;
+    }
+
+    public static bool OwesTree => Owed.First(eMoment.Feast) is not null || Owed.Is(eMoment.Growth);
 
     public static void ResumePayoff()
     {

@@ -62,7 +62,7 @@ public sealed class RideBook(PlayerContext player)
         RideResult result = new(purse, [.. trophies?.GetDisplayedTrophies(true) ?? []], trophies?.InitialTrophyCompletion ?? []);
         CustomAchievementManager.Instance.CompleteAchievement(end == eRideEnd.WON ? ride.Achievement : null, ride.CharacterId, petals,
             player.EmbersCollected, end == eRideEnd.WON, result.Trophies, ride.IsEndless, ride.IsFTUX, end == eRideEnd.LEFT);
-        if (end == eRideEnd.WON && ride.Achievement is not null) UnseenFeast.OnFlowerWon(ride.CharacterId);
+        if (end == eRideEnd.WON && ride.Achievement is not null) Owed.NoteFlower(ride.CharacterId);
         if (end == eRideEnd.LEFT && safeEmbers > 0)
             EmberManager.Instance.GiveEmbers(CustomAchievementManager.COMPLETE_ACHIEVEMENT_CURRENCY_MESSAGE, safeEmbers);
         return result;

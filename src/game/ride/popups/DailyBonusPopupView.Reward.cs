@@ -58,6 +58,7 @@ public sealed partial class DailyBonusPopupView
         var now = Time.Local + CustomSaveManager.Instance.DeviceTimeToGMTDifference;
         GenericFunctions.IncrementDailyRewardTime(now);
         DailyPresents.Take(now);
+        CustomSaveManager.Instance.DailyBonusViewCount++;                                  // one left lying is greeted as new
         bool isOnline = VorelInternetReachability.Instance.IsInternetReachable;
         if (isOnline || Vorel.Ntp.NtpClient.AsksDevice) NtpClient.RequestInternetTime(time => m_InternetTime = time, null, 1);
         m_RewardFade = this.StartStoppableCoroutine(FadeExtensions.FadeRenderer([.. m_UIElements.SelectMany(it => it.All<Renderer>())], 0,

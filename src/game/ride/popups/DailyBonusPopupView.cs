@@ -86,8 +86,7 @@ public sealed partial class DailyBonusPopupView : View
         VelmoraAnalyticsUserProperties.UpdateTotalAmountOfDailyRewardsEarned();
         if (m_Fairy != null) m_Fairy.Node.SetLayer(Layers.Named("Fairy"), below: true);
         MoveFairy(CurrentLayout.FairyIdleTransform, eFairyGuideStateId.TAP_ME_STATE);
-        int views = ++CustomSaveManager.Instance.DailyBonusViewCount;
-        NotifyObservers(VoiceoverEventHandler.BuildParameters(DAILY_BONUS_VIEW_EVENT, views));
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(DAILY_BONUS_VIEW_EVENT, CustomSaveManager.Instance.DailyBonusViewCount + 1));
     }
 
     protected override void OnFrame()

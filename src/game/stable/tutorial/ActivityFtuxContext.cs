@@ -67,14 +67,17 @@ public class ActivityFtuxContext : StableFairyGuideContext
         else OnGameStep(step);
     }
 
-    /// <summary>The purchase page has put back what was being used: it must be taken again first.</summary>
-    protected virtual bool IsHandEmptied => false;
+    /// <summary>Whether it is taught with something in the hand. The purchase page puts that back: it must be taken again first.</summary>
+    protected virtual bool UsesHand => false;
 
     /// <summary>The purchase page comes and goes.</summary>
     protected virtual void OnViewStep(eStableFtuxStateId step)
     {
         if (step == eStableFtuxStateId.RETURN_FROM_PURCHASE_NO_ITEM)
-            SetCurrentState(IsHandEmptied && PreviousStateId == eStableFtuxStateId.TEACH_ACTIVITY ? eStableFtuxStateId.ITEM_IN_TRAY : PreviousStateId ?? "");
+        {
+            bool neededHand = UsesHand && (PreviousStateId == eStableFtuxStateId.TEACH_ACTIVITY || PreviousStateId == eStableFtuxStateId.DRAGGING_ITEM);
+            SetCurrentState(neededHand ? eStableFtuxStateId.ITEM_IN_TRAY : PreviousStateId ?? "");
+        }
         else if (step == eStableFtuxStateId.PURCHASE_ITEM) SetCurrentState(step);
     }
 
@@ -83,7 +86,7 @@ public class ActivityFtuxContext : StableFairyGuideContext
 
 public class ActivityBrushFtuxContext : ActivityFtuxContext
 {
-    protected override bool IsHandEmptied => true;
+    protected override bool UsesHand => true;
 
     protected override void OnGameStep(eStableFtuxStateId step)
     {
@@ -103,7 +106,7 @@ public class ActivityBrushFtuxContext : ActivityFtuxContext
 
 public class ActivityFoodFtuxContext : ActivityFtuxContext
 {
-    protected override bool IsHandEmptied => true;
+    protected override bool UsesHand => true;
 
     protected override void OnGameStep(eStableFtuxStateId step)
     {

@@ -77,7 +77,7 @@ public class StableScrollWheelFtuxState : StableFtuxState
             base.UpdateState();
             return;
         }
-        if (Input.Touches.Length > 0) shown = 0;                                            // who is busy needs no help
+        if (!Input.IsIdle) shown = 0;                                                       // who is busy needs no help
         m_WaitTimer.Update();
         if (!PauseManager.Instance.IsPaused && isShowing && Fairy is { IsPlaying: false } && !m_WaitTimer.IsStarted) m_WaitTimer.Start();
         if (Tutorial is { WaitingForLastVo: false } tutorial && StableFtuxContext.IsAllDone)

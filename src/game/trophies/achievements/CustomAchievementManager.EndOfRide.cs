@@ -43,10 +43,9 @@ public sealed partial class CustomAchievementManager
 
     void RecordHighScore(eCharacterId characterId, int petals)
     {
-        bool hasScore = m_HighScores.TryGetValue(characterId, out int highScore);
-        m_PreviousHighScores[characterId] = highScore;
-        if (hasScore && highScore >= petals) return;
-        m_HighScores[characterId] = petals;
+        if (m_HighScores.TryGetValue(characterId, out int highScore) && highScore >= petals) return;
+        (m_PreviousHighScores[characterId], m_HighScores[characterId]) = (highScore, petals);
         SaveHighScores();
+        Owed.Note(eMoment.Record, characterId, from: highScore);
     }
 }

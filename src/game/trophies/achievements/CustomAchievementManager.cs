@@ -70,11 +70,6 @@ public sealed partial class CustomAchievementManager : Singleton<CustomAchieveme
     public int GetHighScore(eCharacterId characterId) => m_HighScores.GetValueOrDefault(characterId);
     public int GetPreviousHighScore(eCharacterId characterId) => m_PreviousHighScores.GetValueOrDefault(characterId);
 
-    /// <summary>A record of this evening that has not yet been counted up before the child's eyes.</summary>
-    public bool HasUnseenRecord(eCharacterId characterId) => m_PreviousHighScores.TryGetValue(characterId, out int before) && before < GetHighScore(characterId);
-
-    public void OnRecordSeen(eCharacterId characterId) => m_PreviousHighScores[characterId] = GetHighScore(characterId);
-
     public List<Achievement> GetAllAchievementsForCharacter(eCharacterId characterId) => [.. Of(characterId)?.Values ?? []];
 
     public bool IsRewardEarned(string achievementCategory, string rewardName) =>

@@ -13,8 +13,8 @@ when SPECIAL _Color2
 #ifdef SPECIAL
 // How thick, and how much its surface looks up to the light.
 vec2 mud(vec2 p) {
-    float t = texture(_MudTex, p * .8).r;
-    return vec2(t, t - texture(_MudTex, p * .8 + vec2(0, .014)).r);
+    vec2 t = texture(_MudTex, p * .8).rg;
+    return vec2(t.x, t.x - t.y);
 }
 #endif
 void main() {

@@ -50,7 +50,8 @@ sealed class ActivityLessons
         for (int i = 0; i < 2; i++)
         {
             var finger = Ui.Picture(Pinch.Node, "Finger" + i, "Finger", 0, 0, -80, StableAtlas.Path);
-            finger.Node.LocalAngles = V(0, 0, i == 0 ? 12 : 192);
+            var sign = finger.Node.Add<SizingSign>();
+            (sign.m_Face, sign.m_IsLarger) = (finger, i == 0);
             finger.Node.Active = false;
             Pinch.m_PinchBubbles.Add(finger);
         }

@@ -64,6 +64,22 @@ static class StablePieces
             Icons.Draw(canvas, "arrow", 0, 0, 13, 0x3A8AB8, 0x3A8AB8, 0);
         });
 
+        // the keys and the shoulders of a gamepad that do what two fingers do
+        foreach (var (name, letter) in ((string, string)[])[("KeySmaller", "M12 12 L20 20 M0 -16 A16 16 0 1 0 0.1 -16Z"), ("KeyLarger", "M12 -16 L-10 -16 L-10 16 L12 16 M-10 0 L8 0"),
+            ("PadSmaller", "M-9 -16 L-9 16 L12 16"), ("PadLarger", "M-10 17 L-10 -16 L2 -16 A9 9 0 0 1 2 2 L-10 2 M1 2 L12 17")])
+            atlas.Add(name, 90, 90, canvas =>
+            {
+                bool isPad = name.StartsWith("Pad", StringComparison.Ordinal);
+                using var side = Plain(isPad ? 0x4A2A5A : 0xC9A98A);
+                using var top = Plain(isPad ? 0x7A5488 : 0xFFFAF0);
+                using var ink = Line(isPad ? 0xFFF4DC : Letters, 7);
+                using var path = SKPath.ParseSvgPathData(letter);
+                canvas.DrawRoundRect(-38, -32, 76, 72, isPad ? 30 : 16, isPad ? 30 : 16, side);
+                canvas.DrawRoundRect(-38, -38, 76, 70, isPad ? 30 : 16, isPad ? 30 : 16, top);
+                canvas.Translate(0, -3);
+                canvas.DrawPath(path, ink);
+            });
+
         void Bolt(string name, int ink, int low) => atlas.Add(name, 80, 80, canvas =>
         {
             Icons.Draw(canvas, "CHARGE", 0, 0, 33, Night, Night, 0.3f);

@@ -53,11 +53,11 @@ public sealed partial class RideDefinition : DataAsset
         return ride;
     }
 
-    /// <summary>The one that has brought the horse's newest flower, once more for the feast.</summary>
-    public static RideDefinition Won(eCharacterId characterId)
+    /// <summary>An old one, for what is still to be seen of it.</summary>
+    public static RideDefinition Seen(eCharacterId characterId, bool withFlower)
     {
         RideDefinition ride = CreateRide(characterId, new(characterId), getAchievement: false);
-        ride.Achievement = CustomAchievementManager.Instance.FindLastCompletedAchievement(characterId);
+        if (withFlower) ride.Achievement = CustomAchievementManager.Instance.FindLastCompletedAchievement(characterId);
         return ride;
     }
 

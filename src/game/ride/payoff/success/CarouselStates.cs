@@ -9,16 +9,12 @@ public sealed class StoryModeSuccessPayoffTransitionToCarouselState : StoryModeS
     public override void OnBegin()
     {
         base.OnBegin();
+        Owed.Seen(eMoment.Feast, m_PayoffContext.CharacterId);
+        m_PayoffContext.FadeFromWhite(null);                                               // where no flower has done so
         (CurrentView as TreetopView)?.TriggerEvolution();
     }
 
     public override void ResumeState() => IsDone = CurrentView is MainMenuView;
-
-    public override void OnEnd()
-    {
-        base.OnEnd();
-        UnseenFeast.OnTreeSeen(m_PayoffContext.CharacterId);
-    }
 
     public override string GetNextStateId() => Step.STABLE_PROGRESSION_STATE;
 }
@@ -73,7 +69,6 @@ public sealed class StoryModeSuccessPayoffEndState : StoryModeSuccessPayoffState
     public override void OnEnd()
     {
         base.OnEnd();
-        UnseenFeast.OnOver();
         PayoffController.DestroyPayoff();
     }
 }

@@ -1,6 +1,5 @@
 using Engine;
 using Velmora.Analytics;
-using Vorel.Achievements;
 using Vorel.Flow;
 using Vorel.Patterns.States;
 using Vorel.Types;
@@ -43,7 +42,7 @@ public sealed class StoryModeSuccessPayoffContext : PayoffContext
     {
         base.StartPayoff(startingPayoffStateId);
         SetCurrentState(string.IsNullOrEmpty(startingPayoffStateId) ? eStoryModeSuccessPayoffStateId.BREAK_AWAY_STATE : startingPayoffStateId);
-        if (CustomAchievementManager.Instance.AreAllAchievementsEarned(CharacterId)) Telemetry.EndlessMode_Unlocked(CharacterId.Value);
+        if (Owed.Is(eMoment.Medal, CharacterId)) Telemetry.EndlessMode_Unlocked(CharacterId.Value);
     }
 }
 

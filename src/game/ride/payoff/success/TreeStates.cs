@@ -25,7 +25,8 @@ public sealed class StoryModeSuccessPayoffLoadTreetopState : StoryModeSuccessPay
         if (CurrentView?.Key == TreetopKey) IsDone = true;
     }
 
-    public override string GetNextStateId() => m_PayoffContext.Achievement is null ? Step.NEW_BRANCHES_STATE : Step.BUD_BLOOM_STATE;
+    public override string GetNextStateId() => m_PayoffContext.Achievement is not null ? Step.BUD_BLOOM_STATE
+        : Owed.Is(eMoment.Growth) ? Step.TRANSITION_TO_CAROUSEL_STATE : Step.NEW_BRANCHES_STATE;
 }
 
 public sealed class StoryModeSuccessPayoffBudBloomState : StoryModeSuccessPayoffState
@@ -64,9 +65,8 @@ public sealed class StoryModeSuccessPayoffBudBloomState : StoryModeSuccessPayoff
     {
         if (HasSkipped) return Step.LOAD_MAIN_MENU_STATE;
         if (m_PayoffContext.Achievement is null) return Step.TRANSITION_TO_CAROUSEL_STATE;
-        var flowers = CustomAchievementManager.Instance;
-        if (flowers.AreAllAchievementsEarned()) return Step.GAME_COMPLETE_STATE;
-        return flowers.AreAllAchievementsEarned(m_PayoffContext.CharacterId) ? Step.BRANCH_COMPLETE_STATE : Step.TRANSITION_TO_CAROUSEL_STATE;
+        if (Owed.Is(eMoment.Finale)) return Step.GAME_COMPLETE_STATE;
+        return CustomAchievementManager.Instance.AreAllAchievementsEarned(m_PayoffContext.CharacterId) ? Step.BRANCH_COMPLETE_STATE : Step.TRANSITION_TO_CAROUSEL_STATE;
     }
 }
 
@@ -155,6 +155,8 @@ public sealed class StoryModeSuccessPayoffGameCompleteState : StoryModeSuccessPa
     {
         if (hasSpoken || !Exists) return;
         hasSpoken = true;
+        Owed.Seen(eMoment.Finale);
+        Owed.Seen(eMoment.Feast, m_PayoffContext.CharacterId);
         patience.Stop();
         TouchManager.Instance.IsHandlingTouches = true;
         (CurrentView as TreetopView)?.EndFinalPayoff();

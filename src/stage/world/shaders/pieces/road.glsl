@@ -5,6 +5,7 @@ number _AdditiveRatio 0
 number _DesaturationRatio 0
 color _Cliff 0.56 0.42 0.32 1
 texture _MainTex
+wet RINGS
 
 [vertex]
 out vec3 light, air; out vec4 wall; out vec2 u;
@@ -39,11 +40,11 @@ vec4 road() {
     }
     vec4 t = texture(_MainTex, q);
     vec4 c = vec4(t.rgb / t.a * shade + air, max(t.a, step(abs(q.x - .5), .265)));
-    if (weather.x > .3) {      // drops draw rings on the wet road
-        vec2 drop = u * 19., f = fract(drop) - .5;
-        float chance = fract(sin(dot(floor(drop), vec2(12.99, 78.23))) * 437.5), age = fract(time * 1.7 + chance);
-        float far = length(f - .5 * (vec2(chance, fract(chance * 7.3)) - .5));
-        c.rgb += light * (.26 * weather.x * (1. - age) * smoothstep(.055, 0., abs(far - age * .24)));
-    }
+#ifdef RINGS      // drops draw rings on the wet road
+    vec2 drop = u * 19., f = fract(drop) - .5;
+    float chance = fract(sin(dot(floor(drop), vec2(12.99, 78.23))) * 437.5), age = fract(time * 1.7 + chance);
+    float far = length(f - .5 * (vec2(chance, fract(chance * 7.3)) - .5));
+    c.rgb += light * (.26 * weather.x * (1. - age) * smoothstep(.055, 0., abs(far - age * .24)));
+#endif
     return c;
 }
