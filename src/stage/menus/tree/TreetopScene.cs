@@ -129,10 +129,10 @@ sealed class TreetopScene : StageModule
         view.m_Screenshot = root.Add<CameraScreenshot>();
         view.m_BlurredScreenshot = new Node("Soft", root).Add<CameraScreenshot>();
         view.m_BlurredScreenshot.m_Camera = camera;
-        view.m_BlurredScreenshot.m_Part = 4;
+        view.m_BlurredScreenshot.m_Part = 2;
         var blur = view.m_BlurredScreenshot.Node.Add<RuntimeBlurChanger>();
         var soft = TrophyScene.Soften(camera);
-        soft.m_DownSample = false;                                      // the picture is small already
+        (soft.m_Iterations, soft.m_BlurSpread) = (3, 0.35f);            // the picture is small already
         soft.Enabled = false;
         blur.m_Blurrer = soft;
         view.m_TimedLock = root.Add<CustomTimedLock>();
