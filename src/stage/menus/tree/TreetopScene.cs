@@ -129,9 +129,12 @@ sealed class TreetopScene : StageModule
         view.m_Screenshot = root.Add<CameraScreenshot>();
         view.m_BlurredScreenshot = new Node("Soft", root).Add<CameraScreenshot>();
         view.m_BlurredScreenshot.m_Camera = camera;
+        view.m_BlurredScreenshot.m_Part = 4;
         var blur = view.m_BlurredScreenshot.Node.Add<RuntimeBlurChanger>();
-        blur.m_Blurrer = TrophyScene.Soften(camera);
-        blur.m_Blurrer.Enabled = false;
+        var soft = TrophyScene.Soften(camera);
+        soft.m_DownSample = false;                                      // the picture is small already
+        soft.Enabled = false;
+        blur.m_Blurrer = soft;
         view.m_TimedLock = root.Add<CustomTimedLock>();
         view.m_FairyGuide = Fairy(root);
         var resting = root.Add<RestingSigns>();
