@@ -109,7 +109,7 @@ sealed class TreetopScene : StageModule
         view.m_TreetopEvolution = new Node("Evolution", home).Add<TreetopEvolution>();
         view.m_TreetopEvolution.m_TreetopController = tree;
         view.m_TreetopEvolution.m_TransitionFlare = new Node("Flare", view.m_TreetopEvolution.Node).Add<TransitionFlare>();
-        (view.m_TreetopEvolution.m_EaseType, view.m_TreetopEvolution.m_FlareFadeOutTime) = (InterpolateValue.EaseType.ExpoIn, 7);      // time to look
+        (view.m_TreetopEvolution.m_EaseType, view.m_TreetopEvolution.m_FlareFadeOutTime) = (InterpolateValue.EaseType.ExpoIn, 8.5f);     // time to look and to listen
         view.m_TreetopEvolution.m_FlareProgressionPosition = [.. Enumerable.Repeat(V(0, 1.8f, -4), TreetopDress.Stages)];
         return body;
     }
