@@ -109,7 +109,7 @@ sealed class TreetopScene : StageModule
         view.m_TreetopEvolution = new Node("Evolution", home).Add<TreetopEvolution>();
         view.m_TreetopEvolution.m_TreetopController = tree;
         view.m_TreetopEvolution.m_TransitionFlare = new Node("Flare", view.m_TreetopEvolution.Node).Add<TransitionFlare>();
-        (view.m_TreetopEvolution.m_EaseType, view.m_TreetopEvolution.m_FlareFadeOutTime) = (InterpolateValue.EaseType.ExpoIn, 7);      // time to look
+        (view.m_TreetopEvolution.m_EaseType, view.m_TreetopEvolution.m_FlareFadeOutTime) = (InterpolateValue.EaseType.ExpoIn, 8.5f);     // time to look and to listen
         view.m_TreetopEvolution.m_FlareProgressionPosition = [.. Enumerable.Repeat(V(0, 1.8f, -4), TreetopDress.Stages)];
         return body;
     }
@@ -129,10 +129,10 @@ sealed class TreetopScene : StageModule
         view.m_Screenshot = root.Add<CameraScreenshot>();
         view.m_BlurredScreenshot = new Node("Soft", root).Add<CameraScreenshot>();
         view.m_BlurredScreenshot.m_Camera = camera;
-        view.m_BlurredScreenshot.m_Part = 4;
+        view.m_BlurredScreenshot.m_Part = 2;
         var blur = view.m_BlurredScreenshot.Node.Add<RuntimeBlurChanger>();
         var soft = TrophyScene.Soften(camera);
-        soft.m_DownSample = false;                                      // the picture is small already
+        (soft.m_Iterations, soft.m_BlurSpread) = (3, 0.35f);            // the picture is small already
         soft.Enabled = false;
         blur.m_Blurrer = soft;
         view.m_TimedLock = root.Add<CustomTimedLock>();
