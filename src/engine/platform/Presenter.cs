@@ -14,6 +14,7 @@ static unsafe class Presenter
 
     static readonly Picture[] pictures = new Picture[2];
     static readonly RenderTexture?[] worlds = new RenderTexture?[2];        // in fewer pixels
+    static readonly RenderTexture?[] above = new RenderTexture?[2];         // the pictures themselves, to draw with
     static bool hasWorld;
     static Gpu.Handle? depth;
     static int width, height, at;
@@ -57,6 +58,7 @@ static unsafe class Presenter
         (width, height, depth) = (0, 0, null);
         Array.Clear(pictures);
         Array.Clear(worlds);
+        Array.Clear(above);
     }
 
     /// <summary>Where the window's next picture is drawn.</summary>
@@ -81,6 +83,10 @@ static unsafe class Presenter
         return worlds[at] = RenderTexture.Borrow(w, h);
     }
 
+    /// <summary>What of the window's picture lies under the rest so far, and the rest.</summary>
+    internal static RenderTexture? World => hasWorld ? worlds[at] : null;
+    internal static RenderTexture? Above => width > 0 ? above[at] : null;
+
     /// <summary>Somebody needs the whole picture before it is shown, and lays the world under it himself.</summary>
     internal static RenderTexture? TakeWorld()
     {
@@ -99,17 +105,18 @@ static unsafe class Presenter
         depth = new(GpuKind.Depth, gl.GenRenderbuffer());
         gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, depth.Id);
         gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.DepthComponent24, (uint)width, (uint)height);
-        foreach (ref var it in pictures.AsSpan())
+        for (int i = 0; i < pictures.Length; i++)
         {
+            ref var it = ref pictures[i];
             it.Frame?.Free();
             it.Colors?.Free();
             it = new(new(GpuKind.Frame, gl.GenFramebuffer()), new(GpuKind.Texture, gl.GenTexture()));
             Gpu.EditTexture(it.Colors.Id);
             gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, (uint)width, (uint)height, 0, PixelFormat.Bgra, PixelType.UnsignedInt8888Rev, null);
-            gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)GLEnum.Nearest);
             Gpu.BindFrame(it.Frame.Id);
             gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, it.Colors.Id, 0);
             gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, RenderbufferTarget.Renderbuffer, depth.Id);
+            above[i] = new(width, height, it.Frame, it.Colors);
         }
         Gpu.BindFrame(before);
     }

@@ -1,12 +1,13 @@
 using Vorel.Audio;
 using Vorel.Flow;
+using Vorel.Audio.Voiceovers;
 
 namespace Velmora.Stage;
 
 /// <summary>Small birds that sit above the horses' windows: they hop, sing, and fly to another place now and then.</summary>
 sealed class Songbirds : Component
 {
-    const float HopTime = 0.28f, HopHeight = 0.1f, SongTime = 0.7f, FlightTime = 1.7f, Beats = 30;
+    const float HopTime = 0.28f, HopHeight = 0.1f, SongTime = 0.7f, FlightTime = 1.7f, Beats = 30, Answer = 0.35f;
 
     [Stored] public List<Node> m_Birds = [];
     [Stored] public List<Vector3> m_Perches = [];
@@ -66,7 +67,7 @@ sealed class Songbirds : Component
             return;
         }
         it.Hop -= Time.Delta;
-        it.Song -= Time.Delta;
+        Sing(i, ref it);
         float hop = it.Hop < 0 ? MathF.Sin(MathF.PI * -it.Hop / HopTime) : 0, song = it.Song < 0 ? MathF.Abs(MathF.Sin(-it.Song * 14)) : 0;
         node.LocalPosition = m_Perches[it.Perch] + V(0, HopHeight * MathF.Max(0, hop), 0);
         node.LocalScale = V(1 - 0.05f * song, 1 + 0.1f * song, 1);
@@ -75,9 +76,16 @@ sealed class Songbirds : Component
             it.Hop = Dice.Range(1.2f, 4.5f);
             if (Dice.Range(0, 3) == 0) Look(i, node.LocalAngles.Y > 90);
         }
-        if (it.Song >= -SongTime) return;
-        it.Song = Dice.Range(4f, 11);
-        if (FlowManager.Current?.CurrentView is TreetopView) AudioManager.Instance.PlaySFX(m_Songs[i % m_Songs.Count]);
+    }
+
+    // While somebody speaks they listen; then they answer one after the other.
+    void Sing(int i, ref Bird it)
+    {
+        bool isSinging = it.Song < 0;
+        if (!isSinging && VoiceoverManager.Instance.IsPlaying) it.Song = Answer * (i + 1);
+        it.Song -= Time.Delta;
+        if (it.Song < -SongTime) it.Song = Dice.Range(4f, 11);
+        if (!isSinging && it.Song < 0 && FlowManager.Current?.CurrentView is TreetopView) AudioManager.Instance.PlaySFX(m_Songs[i % m_Songs.Count]);
     }
 
     // To a place where nobody sits.

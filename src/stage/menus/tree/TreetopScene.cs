@@ -109,7 +109,7 @@ sealed class TreetopScene : StageModule
         view.m_TreetopEvolution = new Node("Evolution", home).Add<TreetopEvolution>();
         view.m_TreetopEvolution.m_TreetopController = tree;
         view.m_TreetopEvolution.m_TransitionFlare = new Node("Flare", view.m_TreetopEvolution.Node).Add<TransitionFlare>();
-        (view.m_TreetopEvolution.m_EaseType, view.m_TreetopEvolution.m_FlareFadeOutTime) = (InterpolateValue.EaseType.ExpoIn, 7);      // time to look
+        (view.m_TreetopEvolution.m_EaseType, view.m_TreetopEvolution.m_FlareFadeOutTime) = (InterpolateValue.EaseType.ExpoIn, 8.5f);     // time to look and to listen
         view.m_TreetopEvolution.m_FlareProgressionPosition = [.. Enumerable.Repeat(V(0, 1.8f, -4), TreetopDress.Stages)];
         return body;
     }
@@ -129,9 +129,12 @@ sealed class TreetopScene : StageModule
         view.m_Screenshot = root.Add<CameraScreenshot>();
         view.m_BlurredScreenshot = new Node("Soft", root).Add<CameraScreenshot>();
         view.m_BlurredScreenshot.m_Camera = camera;
+        view.m_BlurredScreenshot.m_Part = 2;
         var blur = view.m_BlurredScreenshot.Node.Add<RuntimeBlurChanger>();
-        blur.m_Blurrer = TrophyScene.Soften(camera);
-        blur.m_Blurrer.Enabled = false;
+        var soft = TrophyScene.Soften(camera);
+        (soft.m_Iterations, soft.m_BlurSpread) = (3, 0.35f);            // the picture is small already
+        soft.Enabled = false;
+        blur.m_Blurrer = soft;
         view.m_TimedLock = root.Add<CustomTimedLock>();
         view.m_FairyGuide = Fairy(root);
         var resting = root.Add<RestingSigns>();
