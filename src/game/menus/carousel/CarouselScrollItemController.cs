@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using Vorel.Audio;
 using Vorel.Extensions;
@@ -12,6 +13,7 @@ namespace Velmora;
 public class CarouselScrollItemController : ScrollItemController
 {
     const int MovingNeighbours = 2;
+    const float Patience = 20, NearMiddle = 1;
 
     [Stored] public Sound? m_ScrollSFX;
     CarouselVoiceoverEventHandler? m_voiceEventHandler;
@@ -65,7 +67,7 @@ public class CarouselScrollItemController : ScrollItemController
     public void ScrollTo(eCharacterId? characterId, bool scrollToClosest = true, bool ignoreCurrentIndex = false,
         bool disableTouches = false, Action? onComplete = null)
     {
-        if (characterId is null) return;
+        if (characterId is null || !IsScrollable) return;
         m_OnScrollCompleted = onComplete;
         if (disableTouches) TouchManager.Instance.IsHandlingTouches = false;
         isDeaf |= disableTouches;
@@ -78,6 +80,39 @@ public class CarouselScrollItemController : ScrollItemController
         if (!isDeaf || IsScrolling || FlowManager.Current is not { IsBusy: false }) return;
         isDeaf = false;
         TouchManager.Instance.IsHandlingTouches = true;
+    }
+
+    static bool IsOpen => FlowManager.Current?.CurrentView is MainMenuView;
+
+    /// <summary>Shows what comes but once before its horse, in sight from its beginning to its end: meanwhile nothing turns the horses.
+    /// A page that lies over it puts it off; then it begins anew.</summary>
+    public IEnumerator Show(eMoment moment, eCharacterId horse, Action<Action>? show)
+    {
+        while (Owed.Is(moment, horse))
+        {
+            while (!IsOpen || !IsScrollable || !Stands(horse))
+            {
+                if (IsOpen && !IsScrolling) ScrollTo(horse);
+                yield return null;
+            }
+            bool isOver = show == null;
+            CurrentScrollBehaviour!.IsScrollable = false;
+            show?.Invoke(() => isOver = true);
+            for (float t = 0; !isOver && IsOpen && t < Patience; t += Time.Delta) yield return null;
+            LetTurn();
+            if (IsOpen) Owed.Seen(moment, horse);
+        }
+    }
+
+    /// <summary>The best was seen: what is still said of it may be heard before another horse.</summary>
+    public void LetTurn() => CurrentScrollBehaviour!.IsScrollable = true;
+
+    bool Stands(eCharacterId horse) => !IsScrolling && GetSelectedComponent()?.ItemID == horse.Value.EnumToAssetName()
+        && MathF.Abs(_itemContainers[SelectedIndex].Position.X - CenterPoint.Position.X) < NearMiddle;
+
+    public override void OnTouchMoved(ScrollTouchController touchCtrl)
+    {
+        if (IsScrollable) base.OnTouchMoved(touchCtrl);
     }
 
     public void OnViewOpened() => NotifyObservers(ScrollItemNotifyState.ItemSnapped);

@@ -119,27 +119,33 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
     public void StartUnlockingSequence(bool isCentered)
     {
         (m_IsUnlocking, m_IsCentered) = (true, isCentered);
-        if (isCentered && m_Feast is { Exists: true } feast) this.StartStoppableCoroutine(Celebrate(feast), true);
+        if (IsNew && m_Feast is { Exists: true } feast && FlowManager.Instance.CurrentView is MainMenuView menu) Run(Celebrate(feast, menu));
         else Unlock();
     }
 
-    IEnumerator Celebrate(UnlockingFeast feast)
+    IEnumerator Celebrate(UnlockingFeast feast, MainMenuView menu)
     {
-        var menu = FlowManager.Instance.CurrentView as MainMenuView;
-        menu?.BeginFeast();
-        var purse = menu?.m_EmberUI?.EmberTransForm?.Position ?? feast.m_Ring.Position;
-        for (var steps = feast.Play(purse, Behaviour, Spring); steps.MoveNext();)
-        {
-            yield return steps.Current;
-            while (menu != null && FlowManager.Current?.CurrentView != menu) yield return null;       // a page lies over it
-        }
+        yield return menu.m_ScrollItemController.Show(eMoment.Door, m_CharacterId, onDone => Run(ComeOut(feast, menu, onDone)));
+        m_IsCentered = true;
         ResetNamePlayed();                                                                 // it said its name behind its lock, too
         OnUnlockingSequenceDone();
+    }
+
+    IEnumerator ComeOut(UnlockingFeast feast, MainMenuView menu, Action onDone)
+    {
+        menu.BeginFeast();
+        feast.Prepare(Behaviour);
+        for (var steps = feast.Play(menu.m_EmberUI?.EmberTransForm?.Position ?? feast.m_Ring.Position, Behaviour, Spring); steps.MoveNext();)
+        {
+            yield return steps.Current;
+            if (FlowManager.Current?.CurrentView != menu) yield break;                     // a page lies over it
+        }
+        onDone();
 
         void Spring()
         {
             PlayUnlockEffects();
-            menu?.Rejoice();
+            menu.Rejoice();
         }
     }
 

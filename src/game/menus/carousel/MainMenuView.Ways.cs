@@ -169,12 +169,7 @@ public partial class MainMenuView
     IEnumerator LetOut(eCharacterId horse)
     {
         isFeast = true;
-        if (Selected?.CharacterId != horse) m_ScrollItemController.ScrollTo(horse);
-        do yield return null;
-        while (m_ScrollItemController.IsScrolling);
-        List<string> bought = [horse.Value.EnumToAssetName()];
-        Locks?.OnStorePopupClosing(bought);
-        Locks?.OnStorePopupClosed(bought);
+        Locks?.OnStorePopupClosed([horse.Value.EnumToAssetName()]);
         while (Owed.Is(eMoment.Door, horse) || FairyGuide is { IsCelebrating: true }) yield return null;
         isFeast = false;
         Welcome();

@@ -16,7 +16,7 @@ public class StableAssetController : Component
         CHARACTER_FLOWER_FORMAT = "Overlay_{0}", CHARACTER_FLOWER_DEFAULT = "Overlay_Lily";
     public const string GOLD_MEDAL_SPRITE_NAME = "MedallionGold";
     public const float MEDAL_DEPTH_ON_SPIN = -50;
-    const float LoopSpeed = 1000, FlipTime = 1, FlipTurn = 1460, GoldAngle = 270, Patience = 20;
+    const float LoopSpeed = 1000, FlipTime = 1, FlipTurn = 1460, GoldAngle = 270;
 
     [Stored] public StableScoreboard? m_Scoreboard;
     [Stored] public ProgressionVine? m_Vine;
@@ -114,30 +114,10 @@ public class StableAssetController : Component
 
     static MainMenuView? OpenMenu => FlowManager.Current?.CurrentView as MainMenuView;
 
-    // A page that lies over it only puts it off: then it begins anew. So it does once for a finger that turned the horses.
     IEnumerator Show(eMoment moment, Action<Action>? show)
     {
-        for (bool wasTurned = false; Owed.Is(moment, m_CharacterId);)
-        {
-            while (OpenMenu == null) yield return null;
-            yield return LeadHere(OpenMenu.m_ScrollItemController);
-            bool isOver = show == null;
-            show?.Invoke(() => isOver = true);
-            for (float t = 0; !isOver && OpenMenu != null && t < Patience; t += Time.Delta) yield return null;
-            if (OpenMenu == null) continue;
-            if (wasTurned || IsHere(OpenMenu.m_ScrollItemController)) Owed.Seen(moment, m_CharacterId);
-            wasTurned = true;
-        }
-    }
-
-    bool IsHere(CarouselScrollItemController horses) => horses.GetSelectedComponent()?.ItemID == m_CharacterId.Value.EnumToAssetName();
-
-    IEnumerator LeadHere(CarouselScrollItemController horses)
-    {
-        if (IsHere(horses)) yield break;
-        horses.ScrollTo(m_CharacterId);
-        do yield return null;
-        while (horses.IsScrolling);
+        while (OpenMenu == null) yield return null;
+        yield return OpenMenu.m_ScrollItemController.Show(moment, m_CharacterId, show);
     }
 
     void OpenFlower(Action onDone)
@@ -164,6 +144,7 @@ public class StableAssetController : Component
     void OnMedalTurned()
     {
         isTurned = true;
+        OpenMenu?.m_ScrollItemController.LetTurn();
         if (isTold) m_OnMedalSeen?.Invoke();
     }
 
@@ -182,10 +163,8 @@ public class StableAssetController : Component
         m_PlainMedal = "";
     }
 
-    // Whoever turned the horses meanwhile is led back: this comes but once.
     void OnFairyLoopDone()
     {
-        if (OpenMenu is { m_ScrollItemController: var horses }) Run(LeadHere(horses));
         FlipCharacterMedal();
         m_EndlessModeParticles?.Play();
     }

@@ -16,9 +16,17 @@ public class UnlockingFeast : Component
     [Stored] public List<Sound> m_EmberSFX = [];
     [Stored] public Sound? m_DoorSFX;
 
+    Vector3 lockPlace, lockAngles;
+
+    protected override void OnCreated() => (lockPlace, lockAngles) = (m_Lock.LocalPosition, m_Lock.LocalAngles);
+
     /// <summary>Behind the closed door, before anybody looks again.</summary>
     public void Prepare(MainMenuCharacterBehaviour? horse)
     {
+        StopRoutines();
+        foreach (var it in (ReadOnlySpan<Node>)[m_Ring, m_Door]) Tween.KillAll(it);
+        foreach (var it in m_Embers) it.Active = false;
+        LayLockBack();
         (m_Doorway.Active, m_Door.LocalAngles) = (true, default);
         m_Price.LocalScale = new(0.01f);
         horse?.Hide(m_Inside);
@@ -35,7 +43,6 @@ public class UnlockingFeast : Component
 
         onSprung();
         m_Glow.Active = false;
-        var (lockPlace, lockAngles) = (m_Lock.LocalPosition, m_Lock.LocalAngles);
         Tween.Scale(m_Ring, new(1.5f), SpringTime).With(Ease.OutQuad);
         for (float t = 0; t < 1; t += Time.Delta / SpringTime)
         {
@@ -52,10 +59,15 @@ public class UnlockingFeast : Component
         horse?.ComeOut(m_Inside, ComingTime);
         yield return Wait.Seconds(ComingTime);
         Run(Close());
-        foreach (var it in (ReadOnlySpan<Node>)[m_Ring, m_Lock, m_Glow]) it.Active = true;       // unseen from now on
-        m_Lock.LocalPosition = lockPlace;
-        m_Lock.LocalAngles = lockAngles;
-        m_Ring.LocalScale = m_Lock.LocalScale = m_Price.LocalScale = Vector3.One;
+        LayLockBack();                                                                     // unseen from now on
+        m_Price.LocalScale = Vector3.One;
+    }
+
+    void LayLockBack()
+    {
+        foreach (var it in (ReadOnlySpan<Node>)[m_Ring, m_Lock, m_Glow]) it.Active = true;
+        (m_Lock.LocalPosition, m_Lock.LocalAngles) = (lockPlace, lockAngles);
+        m_Ring.LocalScale = m_Lock.LocalScale = Vector3.One;
     }
 
     IEnumerator Fly(Node ember, Vector3 from, int number)
