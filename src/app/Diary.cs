@@ -117,6 +117,7 @@ sealed class Diary
             on the road      {all / 3600:0.0} h
             horses at ride   {When("horse")}
             branches         {When("branch")}
+            tree grows       {When("tree")}
             trophies         {When("trophy")}
             not yet          {string.Join(", ", TrophyManager.Instance.GetEarnedTrophies(false).Select(it => it.Id))}
             flowers          {Sum(it => it.IsWon ? 1 : 0)}

@@ -115,6 +115,7 @@ static partial class Lives
                 }
                 game.Frame();
             }
+            if (!PayoffController.IsInPayoff) state.Book.Leave();             // tired, it goes home
             page.End(Time.Now - start, state.PetalsCollected, definition.IsEndless, state.EmbersCollected);
             return page;
         }
@@ -138,6 +139,7 @@ static partial class Lives
                 page.Happened("trophy", trophy.Id);
             }
             if (page.IsWon && page.Flowers + 1 == Flowers.GetTotalNbRewards(page.Horse)) page.Happened("branch", page.Horse);
+            if (page.IsWon && Flowers.ProgressionThresholds.Contains(Flowers.GetNbRewardsEarned())) page.Happened("tree", $"{Flowers.GetProgressionState()}");
             page.Purse = Purse.CurrentEmbers;
         }
 

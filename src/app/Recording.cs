@@ -51,7 +51,10 @@ sealed class Recording : IDisposable
         to.Write(size);
     }
 
-    void OnLine(ManagedVoiceover line) => Note("line", line.Resource?.AudioClip?.Name ?? "");
+    void OnLine(ManagedVoiceover line)
+    {
+        if (line.Resource?.AudioClip is { } said && line.AudioSource?.Sound == said) Note("line", said.Name);       // else it gave way to another
+    }
 
     void Note(string what, object value) =>
         cues.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{samples / 2.0 / Speaker.Rate:0.00}\t{what}\t{value}"));

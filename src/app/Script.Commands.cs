@@ -31,6 +31,7 @@ sealed partial class Script
         ("set KEY VALUE", w => Once(() => Views.Set(w[1], string.Join(' ', w[2..])))),
         ("shot FILE", w => Once(() => Drawing.Shoot(w[1]))),
         ("measure SECONDS [NAME]", w => Meter.Measure(w.Length > 2 ? w[2] : "velmora", Number(w[1]))),
+        ("halts MS (prints each frame that lasts longer; 0 for none)", w => Halts.Watch(Number(w[1]))),
         ("print WORDS | print frame|view|earned", w => Once(() => Console.WriteLine(Said(w)))),
         ("monkey SECONDS (a child that presses everything, by the seed; the first error ends it)", w => new Monkey().Play(Number(w[1]))),
         ("quit", _ => Once(Host.Quit)),

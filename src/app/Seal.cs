@@ -9,6 +9,7 @@ namespace Velmora.App;
 /// folder "damaged" when such a program stands in one that is not: then no setting opens it.</summary>
 static class Seal
 {
+    // Nothing more is asked of the system: so .NET may compile while it runs, and libraries may bear anybody's signature.
     const uint Edition = 0x20400, NoCertificate = 2, IsProgram = 1;
     const string Beside = "MacOS/", ListName = "_CodeSignature/CodeResources";
 

@@ -12,6 +12,9 @@ sealed class Session(Options options)
 {
     int errors;
 
+    /// <summary>For measurements: called after each frame.</summary>
+    public static Action? EachFrame { get; set; }
+
     public int Run()
     {
         // logging out, or closing the terminal: everything is saved as if the window were closed
@@ -86,6 +89,7 @@ sealed class Session(Options options)
             if (!work.MoveNext() && options.Script != null) Host.Quit();
             Frame.Run();
             recording?.Watch();
+            EachFrame?.Invoke();
             if (Time.Frame == 2 && host.Screen == Screen.Window) Window.Wear(Resources.Need<Texture>("Textures/Icon/64")!);      // the first picture does not wait for it
         }
     }

@@ -7,7 +7,10 @@ namespace Engine;
 static class Arrivals
 {
     static readonly ConditionalWeakTable<EngineObject, List<Texture>> pictures = [];      // that a template was made with
+    static readonly Dictionary<string, List<Texture>> ofScenes = [];                      // that were built for a look
     static List<Texture>? noted;
+
+    static Arrivals() => Statics.OnReset(ofScenes.Clear);
 
     /// <summary>Makes an asset and remembers its pictures.</summary>
     internal static EngineObject? Make(Catalogue.Maker maker)
@@ -21,6 +24,22 @@ static class Arrivals
         pictures.Add(it, mine);
         Note(it);
         return it;
+    }
+
+    /// <summary>Builds a scene that may come soon, and remembers its pictures.</summary>
+    internal static void Learn(string scene, Action build)
+    {
+        var outer = noted;
+        ofScenes[scene] = noted = [];
+        build();
+        noted = outer;
+    }
+
+    /// <summary>Calls back when the pictures of this scene are ready, as far as they are known.</summary>
+    internal static void Await(string scene, Action then)
+    {
+        if (Gpu.IsUp && !Time.IsFixed && ofScenes.TryGetValue(scene, out var mine)) Await(mine, then);
+        else then();
     }
 
     /// <summary>It is needed for what is being made now.</summary>
@@ -37,6 +56,11 @@ static class Arrivals
             then();
             return;
         }
+        Await(mine, then);
+    }
+
+    internal static void Await(List<Texture> mine, Action then)
+    {
         foreach (var picture in mine) picture.Begin();
         Next(mine, 0, then);
     }
@@ -49,7 +73,13 @@ static class Arrivals
             then();
             return;
         }
-        if (Time.IsFixed || all[at].IsHere) all[at].Prepare();   // equal steps: the same run again, however quick the workers are
+        if (Time.IsFixed || all[at].IsHere)                      // equal steps: the same run again, however quick the workers are
+            try { all[at].Prepare(); }
+            catch (Exception error)                              // whoever waits goes on without it
+            {
+                Log.Error(error);
+                at++;
+            }
         Messages.Post(() => Next(all, at, then));
     }
 }

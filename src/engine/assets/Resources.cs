@@ -29,9 +29,6 @@ public static class Resources
 
     static readonly Dictionary<Catalogue.Maker, Entry> made = [];
 
-    const long Few = 64 << 20;                                                            // bytes
-    static long allocated;                                                                // until it was last tidied
-
     static Resources() => Statics.OnReset(made.Clear);
 
     static readonly string[] extensions = [".json", ".xml", ".txt", ".csv", ".bytes", ".png", ".jpg", ".ogg", ".wav", ".mp3", ".ttf", ".otf",
@@ -139,9 +136,6 @@ public static class Resources
         return operation;
     }
 
-    /// <summary>Not so between the first screens, which are to come quickly.</summary>
-    public static bool IsWorthTidying => GC.GetTotalAllocatedBytes() - allocated > Few;
-
     /// <summary>Between two screens, for those who keep things to use them again.</summary>
     internal static event Action? Tidying;
 
@@ -154,7 +148,6 @@ public static class Resources
 
     static void LetGo()
     {
-        allocated = GC.GetTotalAllocatedBytes();
         foreach (var entry in made.Values)
             entry.Loosen();
         Life.ClearRuins();
@@ -175,8 +168,9 @@ public static class Resources
     /// <summary>The next screen is about to be seen: once it has been drawn, what only the one before it needed leaves the graphics memory.</summary>
     public static void Settle() => Gpu.Unsettled = 3;
 
-    /// <summary>All that is loaded is drawn once with the next pictures, unseen: so nothing halts when it appears. The first time takes a second.</summary>
-    public static void Rehearse(bool isCovered = false) => Rehearsal.Ask(isCovered);
+    /// <summary>All that is loaded is drawn once with the next pictures, unseen: so nothing halts when it appears. The first time takes a second.
+    /// So are scenes that may follow without a cover.</summary>
+    public static void Rehearse(bool isCovered = false, IEnumerable<string>? later = null) => Rehearsal.Ask(isCovered, later ?? []);
     public static bool IsRehearsing => Rehearsal.IsGoingOn;
 
     internal static IEnumerable<Node> Templates => made.Values.Select(it => it.Asset).OfType<Node>();

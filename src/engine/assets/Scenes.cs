@@ -71,12 +71,29 @@ public static class Scenes
     public static Operation Load(string name, bool additive = true)
     {
         var operation = new Operation();
-        Messages.Post(() =>
+        Messages.Post(() => Arrivals.Await(name, () =>
         {
             LoadNow(name, additive);
             operation.Finish();
-        });
+        }));
         return operation;
+    }
+
+    /// <summary>What a scene consists of, without any life: for whoever wants to know what it will need.</summary>
+    internal static IReadOnlyList<Node> Sketch(string name)
+    {
+        var scene = new Scene(name, -1) { IsAwake = false };
+        ulong dice = Dice.State;
+        foreach (var (known, build) in Catalogue.Current.SceneList)
+            if (known == name) Arrivals.Learn(name, () => Workshop.Run(scene, () =>
+            {
+                build();
+                foreach (var root in scene.Roots) Catalogue.Current.Touch(root);
+                foreach (var root in scene.Roots) Component.Foresee(root);
+                return scene;
+            }));
+        Dice.State = dice;
+        return scene.RootList;
     }
 
     /// <summary>Creation and enable hooks run inside the call.</summary>

@@ -87,7 +87,8 @@ static class Sheets
         {
             var now = polygon[i];
             float side = window.Inside(edge, now.Point);
-            if (side >= 0 != lastSide >= 0 && kept < next.Length) next[kept++] = Between(last, now, lastSide / (lastSide - side));
+            if (side >= 0 != lastSide >= 0 && kept < next.Length) next[kept++] = side < 0 ? Between(last, now, lastSide / (lastSide - side))
+                : Between(now, last, side / (side - lastSide));      // from inside, or two triangles would cut their common edge a hair apart
             if (side >= 0 && kept < next.Length) next[kept++] = now;
             (last, lastSide) = (now, side);
         }

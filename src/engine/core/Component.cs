@@ -56,6 +56,17 @@ public abstract class Component : EngineObject
         while (Routines is { Count: > 0 }) Routines[^1].Stop();
     }
 
+    /// <summary>Its screen may come soon, and was built for a look at what it needs. What is loaded now is ready then.</summary>
+    protected virtual void Foresee() { }
+
+    /// <summary>What this thing needs, too.</summary>
+    protected internal static void Foresee(Node? thing)
+    {
+        if (thing is null) return;
+        foreach (var part in thing.ComponentList) part.Foresee();
+        foreach (var child in thing.ChildList) Foresee(child);
+    }
+
     protected virtual void OnCreated() { }
     protected virtual void OnEnabled() { }
     protected virtual void OnFirstFrame() { }

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Globalization;
 using System.Reflection;
 
@@ -56,6 +57,7 @@ internal static class Frame
     }
 
     public static long Worked { get; private set; }                                       // ticks spent in frames, without showing and waiting
+    public static readonly long[] Took = new long[(int)Step.Present + 1];                 // ticks of each step in the latest frame
 
     public static void Run()
     {
@@ -67,7 +69,7 @@ internal static class Frame
             StandStill();
             return;
         }
-        var start = System.Diagnostics.Stopwatch.GetTimestamp();
+        long start = Stopwatch.GetTimestamp(), at = start;
         for (var step = Step.Clock; step <= Step.Present; step++)
         {
             if (step == Step.Input)
@@ -80,8 +82,10 @@ internal static class Frame
                 }
             }
             Steps.Run(step);
+            long now = Stopwatch.GetTimestamp();
+            (Took[(int)step], at) = (now - at, now);
             if (step != Step.Present) continue;
-            Worked += System.Diagnostics.Stopwatch.GetTimestamp() - start;
+            Worked += now - start;
             BackEnd.Present();
         }
     }

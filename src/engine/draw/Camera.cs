@@ -29,6 +29,17 @@ public sealed class Camera : Component
     /// <summary>Something nearer hides all that it would draw into the window, so it does not.</summary>
     public bool IsCovered { get; set; }
 
+    /// <summary>Somebody will ask for this frame's picture at its end.</summary>
+    public bool IsTaken { get; set; }
+
+    /// <summary>What it has drawn into the window in this frame; whoever asks owns it. Null where that does not lie apart: then it has to be drawn once more.</summary>
+    public RenderTexture? TakePicture()
+    {
+        bool isThere = IsTaken && Presenter.World is not null && Drawing.First == this;
+        IsTaken = false;
+        return isThere ? Presenter.World!.Keep() : null;
+    }
+
     /// <summary>Once set it stays until freed. A target of another shape does not change it.</summary>
     public float Aspect { get => aspect > 0 ? aspect : Natural; set => aspect = value; }
     public void FreeAspect() => aspect = 0;

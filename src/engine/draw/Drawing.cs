@@ -22,8 +22,9 @@ static unsafe class Drawing
     internal static uint WindowFrame => smoothFrame != 0 ? smoothFrame : Presenter.Frame;
     static uint smoothFrame;                         // only while cameras draw
     static bool isEmpty;                             // the window's picture
+    internal static Camera? First { get; private set; }         // that drew into it
 
-    static Drawing() => Statics.OnReset(() => { resting.Clear(); views = null; cover = copy = null; smooth = null; smoothFrame = 0; Every = 1; IsKept = false; });
+    static Drawing() => Statics.OnReset(() => { resting.Clear(); views = null; cover = copy = null; smooth = null; First = null; smoothFrame = 0; Every = 1; IsKept = false; });
 
     internal static bool IsKept;                     // the picture before, for this frame
 
@@ -127,15 +128,16 @@ static unsafe class Drawing
         float scale = target is null && !camera.IsFlat && camera.Backdrop is Backdrop.Sky or Backdrop.Color
             ? Math.Clamp(Host.RenderScale * Sharpness.Scale, 0.25f, 1) : 1;
         bool whole = w == width && h == height, isFirst = isEmpty && target is null;
-        if (isFirst) isEmpty = false;
-        if (effects == 0 && scale >= 1)
+        if (isFirst) (isEmpty, First) = (false, camera);
+        bool isApart = camera.IsTaken && Presenter.IsOn && isFirst && whole;
+        if (effects == 0 && scale >= 1 && !isApart)
         {
             if (whole && target is { HasSmoothEdges: true } && Host.Samples > 1 && (camera.Backdrop is Backdrop.Sky or Backdrop.Color))
             {
                 Draw(camera, target.SmoothFrame, 0, 0, w, h);
                 Gpu.Blit(target.SmoothFrame, 0, 0, w, h, target.Frame, 0, 0, w, h);
             }
-            else Draw(camera, target?.Frame ?? WindowFrame, x, y, w, h);
+            else Draw(camera, target?.DeepFrame ?? WindowFrame, x, y, w, h);
             return;
         }
 
@@ -144,7 +146,7 @@ static unsafe class Drawing
         int Fewer(int pixels) => scale < 1 ? (int)(pixels * scale) | 1 : pixels;       // never a power of two: a software renderer has other code for those
         if (effects == 0 && isFirst && whole && Presenter.Under(fewer, lower) is { } world)
         {
-            Draw(camera, world.Frame, 0, 0, fewer, lower);
+            Draw(camera, world.DeepFrame, 0, 0, fewer, lower);
             Gpu.BindFrame(WindowFrame);
             Gpu.Gl.ClearColor(0, 0, 0, 0);
             Gpu.Gl.Clear(ClearBufferMask.ColorBufferBit);
@@ -154,7 +156,7 @@ static unsafe class Drawing
         if (target is null) Join();
         if (camera.Backdrop is Backdrop.Depth or Backdrop.Nothing) Gpu.Blit(target?.Frame ?? WindowFrame, x, y, w, h, picture.Frame, 0, 0,
             picture.Width, picture.Height);
-        Draw(camera, picture.Frame, 0, 0, picture.Width, picture.Height);
+        Draw(camera, picture.DeepFrame, 0, 0, picture.Width, picture.Height);
         int done = 0;
         foreach (var it in camera.Node.Components)
         {

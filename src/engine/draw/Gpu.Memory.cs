@@ -23,7 +23,14 @@ static unsafe partial class Gpu
 
     static void Settle()
     {
-        if (Unsettled == 0 || Rehearsal.IsGoingOn || --Unsettled > 0 || LatestLeft == 0) return;      // the world rests while it is rehearsed
+        if (Unsettled > 0 && !Rehearsal.IsGoingOn && --Unsettled == 0) SettleNow();                   // the world rests while it is rehearsed
+    }
+
+    /// <summary>While the cover is still there, if all that will be seen is ready.</summary>
+    internal static void SettleNow()
+    {
+        Unsettled = 0;
+        if (LatestLeft == 0) return;
         LeaveUnseen(Time.Frame - LatestLeft);
         LatestLeft = 0;
         GiveMemoryBack();

@@ -193,6 +193,8 @@ public sealed class Material : EngineObject
     }
 
     /// <summary>What a software renderer's code depends on, beside the shader.</summary>
+    internal IEnumerable<Texture> Pictures => textures.Values.OfType<Texture>();
+
     internal int KindOfPictures
     {
         get

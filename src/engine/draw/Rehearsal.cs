@@ -14,15 +14,32 @@ static class Rehearsal
     static readonly HashSet<(Shader shader, int variant, int holds, int pictures, bool isSmall)> drawn = [];
     static readonly List<Material> small = [];       // what is joined with its neighbours has corners like these
     static readonly HashSet<Material> effects = [];
+    static readonly Queue<string> later = [];        // scenes that may lie over this one without a cover before them
+    static readonly List<Node> sketches = [];
+    static readonly HashSet<Texture> pictures = [];  // of all that will be in sight: unpacked by workers, sent one after another
+    static List<Texture>? coming;
 
     static Rehearsal() => Statics.OnReset(GiveUp);
 
-    static void GiveUp() => (isDue, IsCovered, list) = (false, false, null);
+    static void GiveUp()
+    {
+        (isDue, IsCovered, list) = (false, false, null);
+        coming = null;
+        later.Clear();
+        sketches.Clear();
+        pictures.Clear();
+    }
 
-    internal static bool IsGoingOn => Gpu.IsUp && (isDue || list is not null);
+    internal static bool IsGoingOn => Gpu.IsUp && (isDue || list is not null || coming is not null);
     internal static bool IsCovered { get; private set; }         // nobody sees the world meanwhile: it need not be drawn
 
-    internal static void Ask(bool isCovered) => (isDue, IsCovered) = (Gpu.IsUp, Gpu.IsUp && isCovered);
+    internal static void Ask(bool isCovered, IEnumerable<string> scenes)
+    {
+        GiveUp();
+        if (!Gpu.IsUp) return;
+        (isDue, IsCovered) = (true, isCovered);
+        foreach (string scene in scenes) later.Enqueue(scene);
+    }
 
     /// <summary>Into a frame that is about to be cleared. What fails here halts for a moment when it is seen; the cover must not stay for it.</summary>
     internal static void Run()
@@ -37,7 +54,13 @@ static class Rehearsal
 
     static void GoOn()
     {
+        while (later.TryDequeue(out string? scene))
+        {
+            sketches.AddRange(Scenes.Sketch(scene));
+            if (!Time.IsFixed) return;
+        }
         if (isDue) Prepare();
+        if (coming is not null) return;
         if (list is null || !Drawing.Run(list, ref done, Time.IsFixed ? double.MaxValue : Most)) return;
         list = null;
         var picture = RenderTexture.Borrow(Small(Window.Width), Small(Window.Height));
@@ -46,7 +69,22 @@ static class Rehearsal
         Drawing.Lay(picture, Drawing.WindowFrame, 0, 0, Window.Width, Window.Height);
         picture.Return();
         effects.Clear();
-        IsCovered = false;
+        Await(coming = [.. pictures]);
+        pictures.Clear();
+    }
+
+    static void Await(List<Texture> all)
+    {
+        if (Time.IsFixed) End(all);                  // equal steps: the same run again, however quick the workers are
+        else Arrivals.Await(all, () => End(all));
+    }
+
+    static void End(List<Texture> all)
+    {
+        if (coming != all) return;
+        (coming, IsCovered) = (null, false);
+        foreach (var picture in all) picture.See();
+        Gpu.SettleNow();
     }
 
     static void Prepare()
@@ -55,7 +93,13 @@ static class Rehearsal
         list = Drawing.Fresh();
         list.View.Look(default, Quaternion.Identity, true, 1, 1, 0, 1);
         foreach (var scene in Scenes.Everything)
-            foreach (var root in scene.Roots) Collect(root, list);
+            foreach (var root in scene.Roots)
+            {
+                Collect(root, list);
+                See(root);
+            }
+        foreach (var root in sketches) Collect(root, list);
+        sketches.Clear();
         foreach (var template in Resources.Templates) Collect(template, list);
         list.Prepare();
         foreach (var material in small) list.Paint(material, static soup => soup.Quad(default, default, default, default));
@@ -66,11 +110,21 @@ static class Rehearsal
     // A renderer tells pictures apart by that only.
     static int Small(int size) => int.IsPow2(size) ? 64 : 48;
 
+    static void See(Node node)
+    {
+        if (!node.Active) return;
+        foreach (var part in node.ComponentList)
+            if (part is Renderer { IsLive: true } it)
+                foreach (var material in it.Looks) pictures.UnionWith(material.Pictures);
+        foreach (var child in node.ChildList) See(child);
+    }
+
     static void Collect(Node node, DrawList list)
     {
         foreach (var part in node.ComponentList)
         {
             if (part is ImageEffect { Look: { } look }) effects.Add(look);
+            if (part is Camera { Sky: { } sky }) effects.Add(sky);
             if (part is Renderer it)
                 foreach (var material in it.Looks) Collect(it, material, list);
         }

@@ -15,6 +15,13 @@ public sealed unsafe class RenderTexture : Texture
 
     public RenderTexture(int width, int height) : base(width, height) { }
 
+    /// <summary>A picture that others keep, as one to draw with.</summary>
+    internal RenderTexture(int width, int height, Gpu.Handle frame, Gpu.Handle colors) : this(width, height)
+    {
+        (this.frame, Handle) = (frame, colors);
+        SetUp();
+    }
+
     /// <summary>One from the pool; its contents are undefined. Give it back with Return.</summary>
     public static RenderTexture Borrow(int width, int height)
     {
@@ -27,6 +34,13 @@ public sealed unsafe class RenderTexture : Texture
             return it;
         }
         return new(width, height) { isLent = true };
+    }
+
+    /// <summary>Whoever calls it owns the borrowed one from now on.</summary>
+    internal RenderTexture Keep()
+    {
+        isLent = false;
+        return this;
     }
 
     public void Return()
@@ -66,14 +80,29 @@ public sealed unsafe class RenderTexture : Texture
             uint before = Gpu.BoundFrame;
             Gpu.BindFrame(frame.Id);
             gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, Handle.Id, 0);
-            depth = new(GpuKind.Depth, gl.GenRenderbuffer());
-            gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, depth.Id);
-            gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.DepthComponent24, (uint)Width, (uint)Height);
-            gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, RenderbufferTarget.Renderbuffer, depth.Id);
             gl.ClearColor(0, 0, 0, 0);
             gl.Clear(ClearBufferMask.ColorBufferBit);
             Gpu.BindFrame(before);
             return frame.Id;
+        }
+    }
+
+    /// <summary>For a camera. What only takes other pictures needs no depth: that would be half its memory.</summary>
+    internal uint DeepFrame
+    {
+        get
+        {
+            uint id = Frame;
+            if (depth is { IsValid: true }) return id;
+            var gl = Gpu.Gl;
+            depth = new(GpuKind.Depth, gl.GenRenderbuffer());
+            gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, depth.Id);
+            gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.DepthComponent24, (uint)Width, (uint)Height);
+            uint before = Gpu.BoundFrame;
+            Gpu.BindFrame(id);
+            gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, RenderbufferTarget.Renderbuffer, depth.Id);
+            Gpu.BindFrame(before);
+            return id;
         }
     }
 
@@ -102,6 +131,13 @@ public sealed unsafe class RenderTexture : Texture
         if (through is not { Exists: true } && from is null or RenderTexture)
         {
             var source = from as RenderTexture;
+            if (from is null && to is not null && Drawing.WindowFrame == Presenter.Frame && Presenter.Above is { } above)
+            {
+                if (Presenter.World is { } world) Drawing.Lay(world, target, 0, 0, w, h);
+                if (Presenter.World is null) Drawing.Lay(above, target, 0, 0, w, h);
+                else Drawing.Cover(above, null);
+                return;
+            }
             if (from is null) Drawing.Join();
             uint id = source?.Frame ?? Drawing.WindowFrame;
             if (id == target) return;

@@ -200,10 +200,13 @@ public unsafe class Texture : EngineObject
         if (!isSet) SetUp();
     }
 
+    /// <summary>As if it had been drawn with this frame.</summary>
+    internal void See() => seen = Time.Frame;
+
     internal virtual void Bind(int unit)
     {
         Prepare();
-        seen = Time.Frame;
+        See();
         Gpu.BindTexture(unit, Handle!.Id);
     }
 

@@ -97,6 +97,6 @@ sealed unsafe class Underlay
     {
         var seen = Vector256.Create(255u) - (top >>> 24);
         seen += seen >>> 7;                          // 256: all of it
-        return top + Mix(Vector256<uint>.Zero, low, seen | seen << 16);
+        return Vector256.AddSaturate(top.AsByte(), Mix(Vector256<uint>.Zero, low, seen | seen << 16).AsByte()).AsUInt32();       // lights add theirs
     }
 }

@@ -14,6 +14,7 @@ static unsafe class Presenter
 
     static readonly Picture[] pictures = new Picture[2];
     static readonly RenderTexture?[] worlds = new RenderTexture?[2];        // in fewer pixels
+    static readonly RenderTexture?[] above = new RenderTexture?[2];         // the pictures themselves, to draw with
     static bool hasWorld;
     static Gpu.Handle? depth;
     static int width, height, at;
@@ -21,7 +22,7 @@ static unsafe class Presenter
     static SDL_GLContextState* context;
     static readonly SemaphoreSlim ready = new(0), copied = new(0);
     static readonly Lock showing = new();
-    static (uint colors, RenderTexture? world, int width, int height, nint sync, long begun) order;           // no colours: the end
+    static (uint colors, (uint colors, int width, int height) world, int width, int height, nint sync, long begun) order;           // no colours: the end
     static long begun;                               // with the present picture
     static bool isNew, isBusy, works;
 
@@ -57,6 +58,7 @@ static unsafe class Presenter
         (width, height, depth, size, shown) = (0, 0, null, default, 0);
         Array.Clear(pictures);
         Array.Clear(worlds);
+        Array.Clear(above);
     }
 
     /// <summary>Where the window's next picture is drawn.</summary>
@@ -81,6 +83,10 @@ static unsafe class Presenter
         return worlds[at] = RenderTexture.Borrow(w, h);
     }
 
+    /// <summary>What of the window's picture lies under the rest so far, and the rest.</summary>
+    internal static RenderTexture? World => hasWorld ? worlds[at] : null;
+    internal static RenderTexture? Above => width > 0 ? above[at] : null;
+
     /// <summary>Somebody needs the whole picture before it is shown, and lays the world under it himself.</summary>
     internal static RenderTexture? TakeWorld()
     {
@@ -99,17 +105,18 @@ static unsafe class Presenter
         depth = new(GpuKind.Depth, gl.GenRenderbuffer());
         gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, depth.Id);
         gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.DepthComponent24, (uint)width, (uint)height);
-        foreach (ref var it in pictures.AsSpan())
+        for (int i = 0; i < pictures.Length; i++)
         {
+            ref var it = ref pictures[i];
             it.Frame?.Free();
             it.Colors?.Free();
             it = new(new(GpuKind.Frame, gl.GenFramebuffer()), new(GpuKind.Texture, gl.GenTexture()));
             Gpu.EditTexture(it.Colors.Id);
             Room(gl, width, height);
-            gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)GLEnum.Nearest);
             Gpu.BindFrame(it.Frame.Id);
             gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, it.Colors.Id, 0);
             gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, RenderbufferTarget.Renderbuffer, depth.Id);
+            above[i] = new(width, height, it.Frame, it.Colors);
         }
         Gpu.BindFrame(before);
     }
@@ -122,7 +129,7 @@ static unsafe class Presenter
         AwaitCopy();
         var sync = Gpu.Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None);
         Gpu.Gl.Flush();
-        order = (pictures[at].Colors.Id, hasWorld ? worlds[at] : null, width, height, sync, begun);
+        order = (pictures[at].Colors.Id, World is { } world ? (world.Handle!.Id, world.Width, world.Height) : default, width, height, sync, begun);
         isBusy = true;
         ready.Release();
         at = 1 - at;
@@ -164,7 +171,7 @@ static unsafe class Presenter
     }
 
     // The world stretched, and what was drawn over it. As soon as their pixels are read, the renderer may go on.
-    static void Join(GL gl, uint frame, uint colors, RenderTexture world, int w, int h)
+    static void Join(GL gl, uint frame, uint colors, (uint colors, int width, int height) world, int w, int h)
     {
         if (size != (w, h))
         {
@@ -173,13 +180,13 @@ static unsafe class Presenter
             gl.BindTexture(TextureTarget.Texture2D, shown);
             Room(gl, w, h);
         }
-        if (few.Length < world.Width * world.Height) few = GC.AllocateUninitializedArray<uint>(world.Width * world.Height);
+        if (few.Length < world.width * world.height) few = GC.AllocateUninitializedArray<uint>(world.width * world.height);
         fixed (uint* all = joined, small = few)
         {
             Read(gl, frame, colors, w, h, all);
-            Read(gl, frame, world.Handle!.Id, world.Width, world.Height, small);
+            Read(gl, frame, world.colors, world.width, world.height, small);
             copied.Release();
-            underlay.Lay(small, world.Width, world.Height, all, w, h);
+            underlay.Lay(small, world.width, world.height, all, w, h);
             gl.BindTexture(TextureTarget.Texture2D, shown);
             gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, (uint)w, (uint)h, PixelFormat.Bgra, PixelType.UnsignedInt8888Rev, all);
         }
@@ -219,7 +226,7 @@ static unsafe class Presenter
             gl.DeleteSync(sync);
             lock (showing)
             {
-                if (world != null) Join(gl, frame, colors, world, w, h);
+                if (world.colors != 0) Join(gl, frame, colors, world, w, h);
                 else
                 {
                     Copy(gl, frame, colors, w, h);

@@ -36,8 +36,8 @@ static unsafe class Window
         if (IsOffscreen) SDL_SetHintWithPriority(SDL_HINT_VIDEO_DRIVER, "offscreen", SDL_HintPriority.SDL_HINT_OVERRIDE);
         else SDL_ResetHint(SDL_HINT_VIDEO_DRIVER);
         // without this folder there is no Wayland, and it says so in the terminal when it is asked
-        if (!IsOffscreen && Environment.GetEnvironmentVariable("DISPLAY") is { Length: > 0 } && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR")))
-            SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11");
+        if (OperatingSystem.IsLinux() && !IsOffscreen && Environment.GetEnvironmentVariable("DISPLAY") is { Length: > 0 }
+            && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR"))) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11");
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
             return Announcement.NoScreen(SDL_GetError() ?? "");
         if (SDL_GetCurrentVideoDriver() == "x11") XErrors.Survive();

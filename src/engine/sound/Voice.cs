@@ -124,6 +124,7 @@ internal sealed class Voice(Source source) : IDisposable
             into[(from + i) * 2] += out1[i * 2] * volume;
             into[(from + i) * 2 + 1] += out1[i * 2 + 1] * volume;
         }
+        volume = MathF.Max(volume, 0);                                                     // a hair below nothing would count as not begun
     }
 
     static void Resample(Span<float> into, double at, double step)

@@ -80,7 +80,7 @@ public sealed class Font : EngineObject
         return words[text.ToString()] = new([.. letters], width, fromRight);
     }
 
-    Face FaceFor(int letter)
+    internal Face FaceFor(int letter)
     {
         if (letter < 32 || face.Has(letter)) return face;
         if (!strangers.TryGetValue(letter, out var other)) strangers[letter] = other = Search(letter);

@@ -84,15 +84,19 @@ static class DistanceField
         {
             int x0 = Math.Max(0, (int)(MathF.Min(a.X, b.X) - spread)), x1 = Math.Min(w - 1, (int)(MathF.Max(a.X, b.X) + spread));
             int y0 = Math.Max(0, (int)(MathF.Min(a.Y, b.Y) - spread)), y1 = Math.Min(h - 1, (int)(MathF.Max(a.Y, b.Y) + spread));
-            var d = b - a;
-            float length = MathF.Max(d.LengthSquared(), 1e-9f);
+            // Plain numbers: compiled ahead, a call for each of them would make a new screen wait for its letters.
+            float dx = b.X - a.X, dy = b.Y - a.Y, length = dx * dx + dy * dy;
+            if (length < 1e-9f) length = 1e-9f;
             for (int y = y0; y <= y1; y++)
-            for (int x = x0; x <= x1; x++)
             {
-                var p = new Vector2(x + 0.5f, y + 0.5f) - a;
-                float t = Math.Clamp(Vector2.Dot(p, d) / length, 0, 1), away = (p - d * t).LengthSquared();
-                ref float best = ref far[y * w + x];
-                if (away < best) best = away;
+                float py = y + 0.5f - a.Y;
+                for (int x = x0, i = y * w + x0; x <= x1; x++, i++)
+                {
+                    float px = x + 0.5f - a.X, t = (px * dx + py * dy) / length;
+                    t = t < 0 ? 0 : t > 1 ? 1 : t;
+                    float ex = px - dx * t, ey = py - dy * t, away = ex * ex + ey * ey;
+                    if (away < far[i]) far[i] = away;
+                }
             }
         }
         var turns = new int[w + 1];

@@ -19,7 +19,7 @@ static class PopupBackdrop
         var anchor = new Node("Backdrop", root) { LocalPosition = V(0, 0, Far) };
         anchor.Add<StretchingBackdrop>();
         Renderer sharp = Sheet(anchor, "Picture", 0), soft = Sheet(anchor, "Soft", -10);
-        anchor.Add<RestingWorld>().m_Sheet = soft;
+        anchor.Add<RestingWorld>().m_Sheets = [sharp, soft];
         var eye = new Node("BlurCamera", root) { LocalPosition = V(0, 0, Far - 5) }.Add<Camera>();
         eye.IsFlat = true;
         eye.Size = 384;
@@ -30,6 +30,7 @@ static class PopupBackdrop
         eye.Node.Add<FittingCamera>();
         var shot = eye.Node.Add<CameraScreenshot>();
         shot.m_Camera = eye;
+        shot.m_Part = 4;
         return (anchor, sharp, soft, shot);
     }
 
@@ -55,10 +56,11 @@ sealed class StretchingBackdrop : Component
     }
 }
 
-/// <summary>Halves the picture a few times and grows it again step by step: soft enough for what lies behind a panel, without a block to be seen.</summary>
+/// <summary>Halves the picture, which is small already, and grows it again step by step: soft enough for what lies behind a panel, without a block to be
+/// seen.</summary>
 sealed class SoftPicture : ImageEffect
 {
-    const int Steps = 4;
+    const int Steps = 2;
 
     readonly RenderTexture[] smaller = new RenderTexture[Steps];
 
@@ -76,16 +78,17 @@ sealed class SoftPicture : ImageEffect
     }
 }
 
-/// <summary>Nobody draws the world while its soft picture covers the whole window.</summary>
+/// <summary>Nobody draws the world while its picture covers the whole window.</summary>
 sealed class RestingWorld : Component
 {
-    [Stored] public Renderer m_Sheet = null!;
+    [Stored] public Renderer[] m_Sheets = [];
     readonly List<Camera> resting = [];
     bool wasCovering;
 
     protected override void OnLateFrame()
     {
-        bool covers = m_Sheet.Enabled && m_Sheet.SharedMaterial is { } picture && picture.Color("_Color").A >= 1;
+        bool covers = Array.Exists(m_Sheets, static it => it.IsLive && it.SharedMaterial is { } picture && picture.Texture("_MainTex") != null
+            && picture.Color("_Color").A >= 1);
         if (covers == wasCovering) return;
         if (covers) Cover();
         else Wake();

@@ -20,6 +20,7 @@ sealed class BudScene : StageModule
             var all = view.m_AssetAnchor = new Node("AssetAnchor", root);                  // what fades away at the end
             view.m_BlurRenderer = PopupBackdrop.Sheet(all, "Soft", PopupBackdrop.Far);
             view.m_BlurRenderer.Node.Add<StretchingBackdrop>();
+            view.m_BlurRenderer.Node.Add<RestingWorld>().m_Sheets = [view.m_BlurRenderer];
             var rays = new Node("GodRays", all) { LocalPosition = Heart + V(0, 0, 40), LocalScale = V(1.15f, 1.15f, 1) };
             PayoffPieces.Rays(rays);
             var light = new Node("Light", all) { LocalPosition = Heart + V(0, 0, 38), LocalScale = V(480, 480, 1) }.Add<MeshRenderer>();

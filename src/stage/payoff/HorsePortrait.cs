@@ -27,11 +27,16 @@ sealed class HorsePortrait : Component
         return it;
     }
 
+    static eCharacterId Horse => PayoffController.PayoffCharacter ?? eCharacterId.LILY;
+    static Node? Template => Resources.Need<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.MAIN_MENU_ID,
+        Horse.Value.EnumToAssetName()));
+
+    protected override void Foresee() => Foresee(Template);
+
     protected override void OnFirstFrame()
     {
-        var horse = PayoffController.PayoffCharacter ?? eCharacterId.LILY;
-        if (Resources.Need<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, CharacterBehaviour.MAIN_MENU_ID,
-            horse.Value.EnumToAssetName())) is not { } template) return;
+        var horse = Horse;
+        if (Template is not { } template) return;
         place = new Node("Portrait") { Position = V(0, -4000 - 40 * (places++ % 8), 0) };          // where no other camera looks
         var model = Copy(template, place);
         if (model.Get<MainMenuCharacterBehaviour>() is { } menu)

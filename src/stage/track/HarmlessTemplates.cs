@@ -132,7 +132,7 @@ sealed class HarmlessTemplates : StageModule
 /// <summary>Hovers and beats its wings; without a beat it only drifts, like a bubble.</summary>
 sealed class Fluttering : Component
 {
-    [Stored] public float m_Beat, m_Phase;
+    [Stored] public float m_Beat, m_Phase, m_Reach = 1;
 
     Vector3 home, size;
 
@@ -141,7 +141,7 @@ sealed class Fluttering : Component
     protected override void OnFrame()
     {
         float t = Time.Now + m_Phase;
-        Node.LocalPosition = home + new Vector3(MathF.Sin(t * 1.3f) * 0.14f, MathF.Sin(t * 2.1f) * 0.12f, MathF.Cos(t * 1.1f) * 0.1f);
+        Node.LocalPosition = home + m_Reach * new Vector3(MathF.Sin(t * 1.3f) * 0.14f, MathF.Sin(t * 2.1f) * 0.12f, MathF.Cos(t * 1.1f) * 0.1f);
         if (m_Beat > 0) Node.LocalScale = size * new Vector3(0.35f + 0.65f * MathF.Abs(MathF.Sin(t * m_Beat)), 1, 1);
     }
 }

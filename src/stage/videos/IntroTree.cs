@@ -53,28 +53,37 @@ static class IntroTree
 
     const float Behind = 1.9f;
 
-    public static Shape MakeCrown()
+    /// <summary>How thick the leaves are, 1 for all of them, and their inks below, in the light and in the depth of the crown. Through an open crown one sees the sky.</summary>
+    public sealed record Foliage(float Full, int Low, int High, int Deep, bool IsOpen = false);
+
+    public static readonly Foliage Summer = new(1, 0x4FA56E, 0xC8EC82, 0x3F8C74);
+
+    public static Shape MakeCrown() => MakeCrown(Summer, clay => clay);
+
+    public static Shape MakeCrown(Foliage leaves, Func<Clay, Clay> paint)
     {
+        float full = leaves.Full;
         var clay = new Clay { Blend = 0.35f, Gloss = 0, Sway = 0.05f,
             Bump = p => 0.07f * MathF.Sin(p.X * 2.7f) * MathF.Sin(p.Y * 3.1f) * MathF.Sin(p.Z * 2.9f) };
         for (int i = 0; i < 24; i++)
         {
-            float angle = i * 0.7f, r = 2.9f * Hash(i) + 0.6f;
-            clay.Ball(V(MathF.Sin(angle) * r * 1.35f, 6.25f + 1.5f * Hash(i + 9) - 0.10f * r * r, 0.9f + MathF.Cos(angle) * 0.8f),
-                0.70f + 0.40f * Hash(i + 20));
+            float angle = i * 0.7f, r = (2.9f * Hash(i) + 0.6f) * full;
+            clay.Ball(V(MathF.Sin(angle) * r * 1.35f, 6.25f + 1.5f * Hash(i + 9) * full - 0.10f * r * r, 0.9f + MathF.Cos(angle) * 0.8f),
+                (0.70f + 0.40f * Hash(i + 20)) * full);
         }
         for (int i = 0; i < 10; i++)
             for (int j = 0; j < 5; j++)
                 clay.Egg(Bend(Branch(i).path, 0.40f + 0.15f * j) + V(0, 0.18f + 0.16f * Hash(i * 9 + j), 0.75f),
-                    V(0.62f, 0.44f + 0.16f * Hash(i * 7 + j), 0.45f));
+                    V(0.62f, 0.44f + 0.16f * Hash(i * 7 + j), 0.45f) * full);
         // the far side of the crown closes it behind the trunk, in shade; only toward the tips the sky looks through
-        for (int i = 0; i < 10; i++)
+        for (int i = 0; i < 10 && !leaves.IsOpen; i++)
             for (int j = 0; j < 5; j++)
                 clay.Egg(Bend(Branch(i).path, 0.05f + 0.22f * j) + V(0, 0.62f + 0.2f * Hash(i * 5 + j), Behind + 0.5f * Hash(i + j * 3)),
-                    V(0.78f, 0.82f, 0.45f));
-        clay.Paint((p, _) => Mix(Mix(Hex(0x4FA56E), Hex(0xC8EC82), Smooth(-0.5f, 0.45f, MathF.Sin(p.Y * 4.7f + 1) * 0.3f + (p.Y - 2.5f) * 0.09f)),
-            Hex(0x3F8C74), 0.8f * Smooth(Behind - 0.9f, Behind - 0.2f, p.Z) * Smooth(6, 4.8f, p.Y)));
-        return clay.Build(0.36f, 1, 0.25f).SeenFrom(V(-6, 3, -14), V(6, 0, -12), V(0, -2, -10)).Leafy(0.62f).Fluff(2000, 0.26f, 1.10f, 1, 0, 0.5f);
+                    V(0.78f, 0.82f, 0.45f) * full * full);
+        clay.Paint((p, _) => Mix(Mix(Hex(leaves.Low), Hex(leaves.High), Smooth(-0.5f, 0.45f, MathF.Sin(p.Y * 4.7f + 1) * 0.3f + (p.Y - 2.5f) * 0.09f)),
+            Hex(leaves.Deep), 0.8f * Smooth(Behind - 0.9f, Behind - 0.2f, p.Z) * Smooth(6, 4.8f, p.Y)));
+        return paint(clay).Build(leaves.IsOpen ? 0.28f : 0.36f, 1, 0.25f).SeenFrom(V(-6, 3, -14), V(6, 0, -12), V(0, -2, -10)).Leafy(0.62f)
+            .Fluff((int)(2000 * full), leaves.IsOpen ? 0.2f : 0.26f, 1.10f, 1, 0, 0.5f);
     }
 
     /// <summary>The flowers of one branch, about its middle.</summary>

@@ -111,6 +111,20 @@ public class TapTests
     }
 
     [Fact]
+    public void What_a_finger_touched_last_is_framed_before_a_key_presses_it()
+    {
+        using var board = new Board();
+        List<string> log = [];
+        Push(board.Root, "one", 100, 100, log);
+        board.Game.Frame();
+        board.Game.Tap(150, 125);
+        board.Game.Press(Keys.Return);
+        Assert.Equal(["one"], log);
+        board.Game.Press(Keys.Return);
+        Assert.Equal(["one", "one"], log);
+    }
+
+    [Fact]
     public void A_list_is_pulled_by_its_buttons_and_stops_at_its_ends()
     {
         using var board = new Board();

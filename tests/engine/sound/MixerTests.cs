@@ -80,6 +80,20 @@ public sealed class MixerTests : IDisposable
     }
 
     [Fact]
+    public void A_pause_does_not_tick()
+    {
+        var source = Play(new("Flat", [.. Enumerable.Repeat(0.4f, Rate)], Rate, 1), source => source.Loops = true);
+        for (int i = 0; i < 4; i++)
+        {
+            game.Seconds(0.1f);
+            source.Pause();
+            game.Seconds(0.1f);
+            source.Resume();
+        }
+        Assert.InRange(heard.Zip(heard.Skip(1), (a, b) => MathF.Abs(a - b)).Max(), 0, 0.01f);
+    }
+
+    [Fact]
     public void A_loop_takes_over_from_its_beginning_in_the_same_breath()
     {
         Sound flat = new("Flat", [.. Enumerable.Repeat(0.4f, Rate / 4)], Rate, 1);

@@ -70,4 +70,13 @@ public class TextTests
         }
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 500 * 20);        // less than one object each
     }
+
+    /// Each screen lets go of its fonts: what they hold outside the managed memory would stay behind, and so would their drawn letters.
+    [Fact]
+    public void A_font_that_is_loaded_again_has_the_same_face()
+    {
+        using var game = Headless.Start();
+        string file = Path.Combine(Host.ContentFolder, "Fonts", "VelmoraRound-Regular.ttf");
+        Assert.Same(new Font(file).FaceFor('a'), new Font(file).FaceFor('a'));
+    }
 }

@@ -38,7 +38,7 @@ public abstract class EarnedTests
         {
             faults.Add(error.GetType().Name + ": " + error.Message.Split('\n')[0] + error.StackTrace?.Split('\n').FirstOrDefault(it => it.Contains("Earned.")));
         }
-        return [.. faults, .. Witness.Untrue, .. play.Errors.Distinct()];
+        return [.. faults, .. Witness.Untrue.Distinct(), .. play.Errors.Distinct()];
     }
 }
 
@@ -78,7 +78,7 @@ public sealed class SeenTests : EarnedTests
     public static TheoryData<string, string> Cases => Table(
         ("gold medal", ["tap 0", "parents"]), ("tree grows", ["close"]), ("full branch and growing tree", ["close"]), ("two full branches", ["close"]),
         ("full branch and new horse", ["close"]), ("last feast", ["tap 0"]), ("last trophy", ["home"]), ("flower at home", ["parents"]), ("record at home", ["close"]),
-        ("first present", ["close"]), ("first visit", ["escape"]));
+        ("first present", ["close"]), ("first visit", ["escape"]), ("brush: rub", ["price"]), ("feed: pull", ["price"]));
 
     [Theory, MemberData(nameof(Cases))]
     public void Comes_again(string moment, string deed) => Check(moment, deed);

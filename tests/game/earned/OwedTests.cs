@@ -27,6 +27,7 @@ public sealed class OwedTests
         Assert.Contains(play.FindWayHome(), (string?[])[null, "never comes: Feast:NOBODY=0 Comet=1"]);
         Assert.All(((MainMenuView)Play.Top!).m_ScrollItemController.Horses, it => Assert.Equal(StableAssetController.GOLD_MEDAL_SPRITE_NAME, it.m_AssetController!.m_Medal!.CurrentSprite));
         play.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
+        Assert.True(((TrophyMenuView)Play.Top!).m_Shelf!.Node.ActiveInTree);                // all the medals, below the cup
         Assert.DoesNotContain(Assert.Single(Node.Everywhere<FinalVorelTrophy>()).m_Fireworks, it => it.IsPlaying);
         Assert.Empty(play.Errors);
     }

@@ -43,7 +43,11 @@ sealed class Witness : Component
             Seen.Add(line.Name);
         if (FlowManager.Current?.CurrentView is not { } view) return;
         foreach (string name in notes.Concat(Moments.Always))
-            if (Moments.IsThere(name, view) && (shown[name] = shown.GetValueOrDefault(name) + Time.RealDelta) > 0.4f) Seen.Add(name);
+        {
+            if (!Moments.IsThere(name, view)) continue;
+            if ((shown[name] = shown.GetValueOrDefault(name) + Time.RealDelta) > 0.4f) Seen.Add(name);
+            if (view is MainMenuView && Node.Named("TurnLesson")?.Find<SinglePathHint>() is { IsPlaying: true }) Untrue.Add("a hand waves over " + name);
+        }
     }
 
     /// What never came, neither by itself nor on the next way there. Null when the deed is not possible.
@@ -68,7 +72,7 @@ sealed class Witness : Component
                 if (Left().Any()) once.Again?.Invoke(play);
             }
             if (faults.Count == 0 && !isLesson && play.FindWayHome() is { } lost) faults.Add(lost);
-            return [.. faults, .. Left().Select(it => "never seen: " + it), .. Untrue, .. play.Errors.Distinct()];
+            return [.. faults, .. Left().Select(it => "never seen: " + it), .. Untrue.Distinct(), .. play.Errors.Distinct()];
 
             IEnumerable<string> Left() => once.Signs.Where(sign => !Seen.Any(it => it.StartsWith(sign, StringComparison.Ordinal)));
             void Wait(int seconds)

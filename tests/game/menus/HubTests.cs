@@ -299,6 +299,7 @@ public class HubTests
                 visit.Game.Frame(2);
                 Assert.Equal(0, flowers.GetNbRewardsEarned());
                 Assert.Single(tree.m_EnvironmentAnchor.Children);
+                Assert.Single(Node.Everywhere<Node>(), it => it.Name == "Dress");           // it hangs on the tree, and goes with its stage
             }
             visit.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
             Assert.Equal(flowers.GetProgressionState() == 0, Mist() == bleak);

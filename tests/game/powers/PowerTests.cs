@@ -88,6 +88,23 @@ public class PowerTests
         Assert.InRange(Lowest(), Host.Height, 2 * Host.Height);
     }
 
+    /// They are as large as the window, and hardly anything of them is known to the garbage collector.
+    [Fact]
+    public void The_pictures_behind_a_pause_go_with_it()
+    {
+        using var saddle = On(eCharacterId.ROSE);
+        saddle.Ride.m_GameScenePause.OnPauseButtonFired();
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is PausePopupView, 10);
+        var pause = (PausePopupView)FlowManager.Instance.CurrentView!;
+        var sharp = pause.m_ScreenshotRenderer.SharedMaterial!.Texture("_MainTex")!;
+        saddle.Game.Seconds(1);
+        var soft = pause.m_BlurRenderer.SharedMaterial!.Texture("_MainTex")!;
+        Assert.True(sharp.Exists && soft.Exists);
+        Assert.True(FlowManager.Instance.TriggerAction("CLOSE"));
+        saddle.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: GameSceneView }, 10);
+        Assert.False(sharp.Exists || soft.Exists);
+    }
+
     /// Where a scene gives it an eye and a sheet of its own.
     [Fact]
     public void The_whole_picture_may_glow_as_long_as_a_power_lasts()

@@ -112,19 +112,21 @@ public class StableKeysTests
 
     /// The fairy turns the wheel only for those who do nothing.
     [Fact]
-    public void A_newcomer_who_feeds_by_keys_keeps_the_shelf()
+    public void A_newcomer_who_walks_about_by_keys_keeps_the_shelf()
     {
         using var play = new Earned.Play();
-        Earned.Moments.Onces["feed: take"].Reach(play);
-        var stable = play.Until<StableView>();
+        Earned.Moments.Onces["first visit"].Reach(play);
+        var stable = play.Until<StableView>(12);
+        play.Game.Press(Keys.E);
+        play.Wait(5);
+        play.Game.Press(Keys.Return);                                     // an apple, and the lesson is learnt
+        play.Wait(1.5f);
         play.Game.Press(Keys.Return);
-        for (int i = 0; i < 4; i++)
+        play.Wait(3);
+        for (int i = 0; i < 20; i++)
         {
+            play.Game.Press(i % 2 == 0 ? Keys.Right : Keys.Left);
             play.Wait(1);
-            play.Game.Press(Keys.Return);                                 // takes it
-            play.Wait(1.5f);
-            play.Game.Press(Keys.Return);                                 // lets it go
-            play.Wait(3);
             Assert.Equal(eActivity.FOOD, stable.m_StableScrollItemController!.CurrentActivity);
         }
     }

@@ -257,4 +257,19 @@ public class StableTests
         static (Vector3, float) Thing() => Node.Everywhere<DecorationTransformableController>().Single().Node is { } thing
             ? (thing.Position, thing.WorldScale.X) : default;
     }
+
+    /// Things that are still to roll in wait unseen beneath it.
+    [Theory]
+    [InlineData(-0.3f), InlineData(0.3f)]
+    public void The_green_button_rides_away_wherever_it_is_touched(float beside)
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.DECOR);
+        var button = visit.View.m_PlayButton!;
+        bool rides = false;
+        button.ButtonFiredResponse += () => rides = true;
+        visit.Tap(button.Node.Position + new Vector3(beside * button.Node.Get<Collider>()!.Bounds.Size.X, 0, 0));
+        visit.Game.Frame(2);
+        Assert.True(rides);
+    }
 }

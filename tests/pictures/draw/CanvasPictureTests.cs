@@ -74,6 +74,27 @@ public class CanvasPictureTests
         Assert.Equal((255, 0), (Photo.At(picture, 10, 38).R, Photo.At(picture, 46, 36).R));
     }
 
+    /// Both triangles of a picture end at the same two points of their seam, or light shines through.
+    [Fact]
+    public void A_round_window_cuts_both_halves_of_a_picture_alike()
+    {
+        using var photo = new Photo();
+        var hole = new Node("Hole", rect: true);
+        hole.Rect!.SizeDelta = new(172, 150);
+        var window = hole.Add<Engine.Canvases.Window>();
+        window.IsRounded = true;
+        var whole = new Mesh { Points = [new(-86, -75, 0), new(86, -75, 0), new(-86, 75, 0), new(86, 75, 0)], Triangles = [0, 2, 3, 0, 3, 1] };
+        for (int x = -250; x <= 250; x += 25)
+        {
+            hole.Position = new(x, -174, 0);
+            var soup = new Soup();
+            Sheets.Write(soup, whole, hole.ToWorldMatrix, Red, window.Outline(null));
+            var seam = soup.Corners.Take(soup.CornerCount).Select(it => it.Point)
+                .Where(it => MathF.Abs((it.X - x) / 86 - (it.Y + 174) / 75) < 1e-4f).Distinct();
+            Assert.True(seam.Count() == 2, $"{x}: {string.Join(", ", seam)}");
+        }
+    }
+
     [Fact]
     public void Corners_keep_their_size_when_a_picture_is_stretched()
     {

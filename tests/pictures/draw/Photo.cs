@@ -5,11 +5,12 @@ namespace Velmora.Tests.Pictures;
 /// A world with a picture but without a display, and questions about what is seen.
 sealed class Photo : IDisposable
 {
-    public readonly Headless Game = Headless.Start(it => (it.Screen, it.Width, it.Height) = (Screen.Offscreen, 320, 200));
+    public readonly Headless Game;
     public readonly Camera Eye;
 
-    public Photo()
+    public Photo(params StageModule[] more)
     {
+        Game = Headless.Start(it => (it.Screen, it.Width, it.Height, it.Stage) = (Screen.Offscreen, 320, 200, [.. it.Stage, .. more]));
         Eye = new Node("Eye").Add<Camera>();
         Eye.IsFlat = true;
         Eye.Size = 100;

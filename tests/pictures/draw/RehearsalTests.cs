@@ -23,6 +23,36 @@ public sealed class RehearsalTests
         Assert.Equal(made, GpuProgram.LatestMade);
     }
 
+    sealed class Later : StageModule
+    {
+        internal static int Lives;
+
+        public override void Register(Catalogue c) => c.Scene("Later", () =>
+            Photo.Quad("Velmora/Plants", new(1, 0, 0), size: Dice.Range(40f, 60f)).Node.Add<Life>());
+
+        sealed class Life : Component
+        {
+            protected override void OnCreated() => Lives++;
+        }
+    }
+
+    [Fact]
+    public void A_scene_that_may_follow_is_known_before_it_lives()
+    {
+        using var photo = new Photo(new Later());
+        ulong dice = Dice.State;
+        Later.Lives = 0;
+        Resources.Rehearse(later: ["Later"]);
+        var before = photo.Take();
+        Assert.Equal((0, dice), (Later.Lives, Dice.State));
+        int made = GpuProgram.LatestMade;
+
+        photo.Game.Frame(2);
+        Scenes.LoadNow("Later");
+        Assert.NotEqual(before, photo.Take());
+        Assert.Equal((1, made), (Later.Lives, GpuProgram.LatestMade));
+    }
+
     [Fact]
     public void What_cannot_be_rehearsed_leaves_no_cover_before_the_world()
     {

@@ -159,6 +159,12 @@ public partial class VorelSprite : Component, IStored
         }
     }
 
+    protected override void Foresee()
+    {
+        PreBuild();
+        if (CurrentSpriteData?.Material is { Length: > 0 } path) Resources.Load<Material>(path);
+    }
+
     protected override void OnCreated()
     {
         if (_mesh?.Uv() == null) Build(true);

@@ -7,6 +7,8 @@ namespace Vorel.Flow;
 /// <summary>What lies over or under the views: the loading screen, the dark sheet below a popup, the widget.</summary>
 public sealed partial class FlowManager
 {
+    const int FirstPictures = 2;                     // of the world: they take the longest, so the cover still hides them
+
     // The sheet behind a popup lies just behind the popup it serves, and before everything below it.
     void RefreshOverlay(ActionNode action, ViewNode? target)
     {
@@ -49,8 +51,9 @@ public sealed partial class FlowManager
         _isUncovering = true;
         StayBeforeTheCamera(_loadingScreen.Node);
         Resources.UnloadUnusedNow();                                                     // what loading has left behind
-        Resources.Rehearse(isCovered: true);
+        Resources.Rehearse(isCovered: true, Following());
         while (Resources.IsRehearsing) yield return null;
+        for (int i = 0; i < FirstPictures; i++) yield return null;
         bool isGoing = _loadingScreen.DestroyOnHidden;
         _loadingScreen.Hide(OnLoadingScreenHidden);
         while (_loadingScreen != null && _loadingScreen.IsBusy) yield return null;
@@ -59,6 +62,11 @@ public sealed partial class FlowManager
         _loadingScreen = null;
         yield return Resources.UnloadUnused();
     }
+
+    // What may come from here with no cover to hide its loading.
+    IEnumerable<string> Following() => CurrentViewNode is not { } here ? []
+        : here.Actions.Values.Where(it => !it.Loading).Select(it => it.View).Concat(here.Expected)
+        .Select(key => key == null ? null : Views.GetValueOrDefault(key)?.Name).OfType<string>().Distinct();
 
     // The next screen may have taken it elsewhere, to travel from there.
     static void StayBeforeTheCamera(Node cover)

@@ -170,9 +170,9 @@ public sealed partial class FlowManager
         if (!step.Action.Loading)
         {
             RefreshOverlay(step.Action, step.Target);
-            Resources.UnloadUnused(isCovered: step.IsLoaded && !step.Action.Popup && Resources.IsWorthTidying);     // not yet in sight
+            Resources.UnloadUnused();
         }
-        if (step.IsLoaded && !step.Action.Popup) Resources.Settle();
+        else if (step.IsLoaded) Resources.Settle();
         _isTriggeringAction = _isLoading = false;
     }
 

@@ -9,7 +9,7 @@ static class FlowXml
     static readonly Dictionary<string, string[]> attributes = new()
     {
         ["flow"] = ["clearActionQueue", "loadingDepth", "overlayDepth", "overlayOffset", "popupDepth", "popupDepthOffset"],
-        ["view"] = ["key", "name", "base", "defaultAction", "exitsOnBack", "contextName", "trackTelemetry", "overlayOffset", "clearActionQueue"],
+        ["view"] = ["key", "name", "base", "defaultAction", "exitsOnBack", "contextName", "trackTelemetry", "overlayOffset", "clearActionQueue", "expects"],
         ["action"] = ["key", "view", "loading", "popup", "reload", "reposition", "overlay", "queue", "unstackAllPopup", "unstackPreviousPopup"],
         ["parameter"] = ["key", "type"],
     };

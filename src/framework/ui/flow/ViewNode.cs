@@ -15,6 +15,8 @@ public sealed class ViewNode
     public bool TrackTelemetry { get; }
     public bool ClearActionQueue { get; }
     public string? ContextName { get; private set; }
+    /// <summary>Views that actions from anywhere often bring from here: they are prepared with this one.</summary>
+    public IReadOnlyList<string> Expected { get; } = [];
     public FlowParameters Parameters { get; } = [];
     public OrderedDictionary<string, ActionNode> Actions { get; } = [];
 
@@ -27,6 +29,7 @@ public sealed class ViewNode
         ContextName = FlowXml.Text(view, "contextName") ?? Name;
         TrackTelemetry = FlowXml.Bool(view, "trackTelemetry", true);
         OverlayOffset = FlowXml.Float(view, "overlayOffset", DefaultOverlayOffset);
+        Expected = ((string?)view.Attribute("expects") ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries);
         ClearActionQueue = FlowXml.Bool(view, "clearActionQueue", false);
         foreach (var parameter in view.Elements("parameter"))
             AddParameter(FlowXml.Key(parameter), FlowXml.Value(parameter));

@@ -128,7 +128,11 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
         var menu = FlowManager.Instance.CurrentView as MainMenuView;
         menu?.BeginFeast();
         var purse = menu?.m_EmberUI?.EmberTransForm?.Position ?? feast.m_Ring.Position;
-        for (var steps = feast.Play(purse, Behaviour, Spring); steps.MoveNext();) yield return steps.Current;
+        for (var steps = feast.Play(purse, Behaviour, Spring); steps.MoveNext();)
+        {
+            yield return steps.Current;
+            while (menu != null && FlowManager.Current?.CurrentView != menu) yield return null;       // a page lies over it
+        }
         ResetNamePlayed();                                                                 // it said its name behind its lock, too
         OnUnlockingSequenceDone();
 

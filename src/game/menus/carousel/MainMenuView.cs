@@ -210,9 +210,11 @@ public partial class MainMenuView : MainMenuTransitionView
         zoom.Zoom(OnZoomedBack, false);
     }
 
+    // What is won there comes first: the fairy flies round the stable then.
     void OnZoomedBack()
     {
-        if (m_TrophyFtux) FairyTrophyFtux();
+        m_WaitingForZoom = false;
+        if (m_TrophyFtux && !IsFeasting) FairyTrophyFtux();
         else Block(false);
     }
 

@@ -1,11 +1,12 @@
 using Engine;
 using Vorel.Audio;
+using Vorel.Pausing;
 using Vorel.Types;
 
 namespace Velmora;
 
 /// <summary>The horse's own sounds: hooves on each biome's ground, jumps, slides, and what it finds.</summary>
-public sealed class PlayerSFXController : Component
+public sealed class PlayerSFXController : PausableBehaviour
 {
     public const string GALLOP_SFX_FORMAT = "Gallop{0}", BUTT_SLIDE_SFX_TAG = "BUTT_SLIDE_SFX_TAG";
 
@@ -91,6 +92,10 @@ public sealed class PlayerSFXController : Component
     {
         if (clips.Count > 0) Audio?.PlaySFX(clips[Dice.Range(0, clips.Count)]);
     }
+
+    /// <summary>The music goes on in a pause: afterwards the hooves begin anew on its beat.</summary>
+    protected override void OnPaused() => StopGallopSFX(true);
+    protected override void OnResumed() { }
 
     protected override void OnDestroyed()
     {

@@ -10,6 +10,7 @@ public class CameraScreenshot : Component, ITieredOptimization
 {
     [Stored] public List<Node> m_HiddenObjects = [];
     [Stored] public Camera? m_Camera;
+    [Stored] public int m_Part = 1;                                 // of the width and height: what is soft needs few pixels
     RenderTexture? m_RenderTexture;
     float m_CameraSize, m_CameraAspect = 1;
     int waiting;
@@ -27,7 +28,9 @@ public class CameraScreenshot : Component, ITieredOptimization
             it?.Active = false;
         waiting++;
         var picture = m_RenderTexture!;                             // each request has its own
+        if (m_Part > 1) picture = new(picture.Width / m_Part, picture.Height / m_Part);
         m_RenderTexture = null;
+        m_Camera?.IsTaken = m_Camera.IsLive;
         Run(m_Camera == null ? TakeScreen(picture, onScreenshotTaken) : TakeCamera(m_Camera, picture, onScreenshotTaken));
     }
 
@@ -35,7 +38,8 @@ public class CameraScreenshot : Component, ITieredOptimization
     IEnumerator TakeCamera(Camera camera, RenderTexture picture, Action<Texture?> taken)
     {
         yield return Wait.EndOfFrame;
-        if (camera != null)
+        if (camera != null && camera.TakePicture() is { } drawn) picture = drawn;
+        else if (camera != null)
         {
             (m_CameraSize, m_CameraAspect) = (camera.Size, camera.Aspect);
             camera.Target = picture;

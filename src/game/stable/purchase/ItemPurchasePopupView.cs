@@ -36,6 +36,7 @@ public class ItemPurchasePopupView : View
     eActivity m_TheActivity = eActivity.NONE;
     bool m_InFtux, m_PurchaseComplete;
     Tween? hop;
+    Texture? seen, blurred;                                                // each as large as the window, and nobody else's
 
     protected override void OnCreated()
     {
@@ -50,6 +51,8 @@ public class ItemPurchasePopupView : View
         m_CloseButton.ButtonFiredResponse -= ClosePopup;
         m_CloseBackgroundButton.ButtonFiredResponse -= ClosePopup;
         m_ItemPurchaseButton.ButtonFiredResponse -= OnItemPurchaseButtonTapped;
+        Destroy(seen);
+        Destroy(blurred);
     }
 
     public override void OnViewLoaded(FlowParameters? parameters)
@@ -79,7 +82,7 @@ public class ItemPurchasePopupView : View
         if (m_ScreenshotRenderer == null) return;
         m_ScreenshotRenderer.Node.Active = picture != null;
         if (picture == null) return;
-        m_ScreenshotRenderer.Material.Set("_MainTex", picture);
+        m_ScreenshotRenderer.Material.Set("_MainTex", seen = picture);
         m_Blur = m_BlurCamera?.Node.Find<BlurEffect>(inactive: true);
     }
 
@@ -87,6 +90,7 @@ public class ItemPurchasePopupView : View
     void ShowPrediction(eCharacterId horse)
     {
         m_CharacterID = horse;
+        if (!Vorel.Types.TypeSafeEnum.TryGetCastedValue<eFoodId>(m_ItemId, out _)) return;
         float gives = ConfigurationManager.Instance.GetFloatValue(string.Format(FoodTrayDataItem.REPLENSIH_KEY, m_ItemId), -1);
         if (gives <= 0 || m_HappinessMeterController == null) return;
         m_HappinessMeterController.Node.Active = true;
@@ -103,7 +107,7 @@ public class ItemPurchasePopupView : View
         }
         m_Blur.m_BlurComplete = () => m_BlurCamera.TakeScreenshot(picture =>
         {
-            m_BlurRenderer.Material.Set("_MainTex", picture);
+            m_BlurRenderer.Material.Set("_MainTex", blurred = picture);
             m_Blur.Enabled = false;
             m_BlurRenderer.Node.Active = true;
             FadeExtensions.SetRendererAlpha(m_BlurRenderer, 0, false);

@@ -108,6 +108,13 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         return item;
     }
 
+    /// <summary>The horse trots out: nothing hangs before its face.</summary>
+    public void MakeWay()
+    {
+        if (!m_StickersOnStagePerCategory.TryGetValue(eStickerType.FRONT, out var things)) return;
+        foreach (var thing in things) thing.Node.SetLayer(0, below: true);
+    }
+
     List<DecorationTransformableController> CategoryOf(DecorationTransformableController controller)
     {
         if (!m_StickersOnStagePerCategory.TryGetValue(controller.m_StickerType, out var list))

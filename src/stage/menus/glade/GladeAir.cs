@@ -10,7 +10,8 @@ sealed class GladeAir : StageModule
     const float Foot = 3.2f, Top = 22, Behind = 50, Hill = 57.5f;
 
     // Dark and light of each stage of the tree.
-    static readonly (int low, int high)[] moods = [(0x8C78B4, 0xD0C2EC), (0xA8C8F0, 0xF0F6FF), (0xFF9CC8, 0xFFC8DE)];
+    static readonly (int low, int high)[] moods =
+        [(0x8C78B4, 0xD0C2EC), (0xA8C8F0, 0xF0F6FF), (0xB8D4F0, 0xFFF0F6), (0xFF9CC8, 0xFFC8DE), (0xFFB088, 0xFFDCC0)];
 
     public override void Register(Catalogue c)
     {

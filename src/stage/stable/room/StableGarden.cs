@@ -10,7 +10,7 @@ static class StableGarden
 
     static readonly Dictionary<string, View> views = new()
     {
-        ["LILY"] = new(0x62A446, 0x93C45C, 0x5FB4E6, 0x9CD4EC, 0xDDF2D8, i => Leafy(i, (0xFFB9D4, 0xD070AE), (0xB4DC66, 0x4FA060)), () => Flowers(0xF27FB4),
+        ["LILY"] = new(0x62A446, 0x93C45C, 0x5FB4E6, 0x9CD4EC, 0xDDF2D8, i => Leafy(i, (0xFFC4DA, 0xF084BC), (0xB4DC66, 0x4FA060)), () => Flowers(0xF27FB4),
             Pond),
         ["CRIMSON"] = new(0xB8783A, 0xF0B060, 0x6A4AA0, 0xF07A70, 0xFFD08A, i => Leafy(i, (0xFF9A4A, 0xC83A3A), (0xFFC85A, 0xE0603A)), () => Flowers(0xFF5A3A),
             Sunset),

@@ -38,6 +38,7 @@ sealed class Shelf
         Tray.ItemContainersManager = new Node("Places", things) { LocalPosition = ShelfEdge.Middle }.Add<StableItemContainerManager>();
         (Tray.BeginClippingPoint, Tray.EndClippingPoint) = (Point("Begin", -Half), Point("End", Half));
         Tray.NbItemContainer = 6;
+        Tray.HandleTouchesOutOfBounds = false;                       // beyond its ends, things wait unseen beneath the button that rides away
         Tray._fixedColliderSize = new(100, 120);
         Tray._fixedPadding = StableAtlas.TrayStep - 100;
         Tray._scrollBehaviourType = ScrollItemBehaviour.Momentum;

@@ -44,7 +44,7 @@ sealed class BiomeTemplates : StageModule
             hills.Gather();                                           // most of them lie behind the rider
             return hills;
         });
-        c.Shape($"Shapes/Ride/{look.Asset}/Wonder", () => InAir(look.Wonder.make(), 0.62f).Spare(0.25f / look.Wonder.size).ToSceneryMesh(isWhole: true));
+        c.Shape($"Shapes/Ride/{look.Asset}/Wonder", () => InAir(look.Wonder.make(), 0.42f).Spare(0.25f / look.Wonder.size).ToSceneryMesh(isWhole: true));
         for (int i = 0; i < look.Monuments.Length; i++)
         {
             var (make, size) = look.Monuments[i];

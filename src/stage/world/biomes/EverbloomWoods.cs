@@ -21,16 +21,16 @@ sealed class EverbloomWoods : BiomeLook
     public override Ridge[] Horizon =>
         [new(11, 6, 1.0f, Ridge.Kind.Crowns, 0x9CB4E0, 0.55f), new(7.5f, 5, 1.3f, Ridge.Kind.Crowns, 0xC49AD0, 0.45f),
             new(4, 4.5f, 1.7f, Ridge.Kind.Crowns, 0x7CB88C, 0.35f)];
-    public override (Func<Shape>, float) Wonder => (() => Old(71, 0xFF9CCC, 0xB83C94), 11);
+    public override (Func<Shape>, float) Wonder => (() => Old(71, 0xFFB4D4, 0xF272B2), 11);
     public override (Func<Shape>, float)[] Monuments =>
-        [(Buildings.ToadstoolHouse, 2.2f), (Buildings.ToadstoolHouse, 3.2f), (() => Old(73, 0xFF9CCC, 0xB83C94), 3)];
+        [(Buildings.ToadstoolHouse, 2.2f), (Buildings.ToadstoolHouse, 3.2f), (() => Old(73, 0xFFB4D4, 0xF272B2), 3)];
 
     public override IEnumerable<Thing> Things =>
     [
-        InTwoForms("Pink", far => Leafy(1, 0xFFAACE, 0xEC5CAE, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.6f, Shade = 7 },
+        InTwoForms("Pink", far => Leafy(1, 0xFFB8D2, 0xF47AB4, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.6f, Shade = 7 },
         InTwoForms("Green", far => Leafy(2, 0xB4DC66, 0x4FA060, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.5f, Shade = 6.5f },
         InTwoForms("Blue", far => Leafy(5, 0x9FE6CC, 0x3F9AA0, Crown.Tall, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.55f, Shade = 5.5f },
-        new("FarPink", () => Leafy(1, 0xFFAACE, 0xEC5CAE, isFar: true)) { Cloth = Cloth.Leafy, Size = 1.5f, Shade = 5, Coarse = 0.9f },
+        new("FarPink", () => Leafy(1, 0xFFB8D2, 0xF47AB4, isFar: true)) { Cloth = Cloth.Leafy, Size = 1.5f, Shade = 5, Coarse = 0.9f },
         new("FarGreen", () => Leafy(2, 0xB4DC66, 0x4FA060, isFar: true)) { Cloth = Cloth.Leafy, Size = 1.6f, Shade = 5, Coarse = 0.9f },
         new("FarBlue", () => Leafy(5, 0x9FE6CC, 0x3F9AA0, Crown.Tall, isFar: true)) { Cloth = Cloth.Leafy, Size = 1.7f, Shade = 4, Coarse = 0.9f },
         InTwoForms("Toadstool", far => Plants.Mushroom(0xF0586A, 0xFFF3E0, isFar: far)) with { Size = 1.7f },
@@ -38,7 +38,7 @@ sealed class EverbloomWoods : BiomeLook
             .Join(Plants.Mushroom(0xF2703A, 0xFFF3E0, sides: 8, isFar: far),
                 Matrix4x4.CreateScale(0.6f) * Matrix4x4.CreateTranslation(0.6f, 0, -0.2f))) with { Size = 1.3f },
         InTwoForms("Fern", far => Plants.Fern(1, 0x2F7040, 0x78B850, isFar: far)) with { Size = 1.5f },
-        new("Rock", () => Rocks.Rock(3, 0xB4B0B8, 0x9CCB62)) { Size = 0.9f, Coarse = 0.8f },
+        new("Rock", () => Rocks.Mossy(0xC8C0C4, 0x9CCB62)) { Size = 0.9f, Coarse = 0.8f },
         new("House", Buildings.ToadstoolHouse) { Size = 1.15f, Shade = 5 },
         InTwoForms("PinkFlowers", far => Plants.Flowers(1, 0xFF8FC0, 0xFFE27A, 7, 0.6f, 0.27f, 0.20f, far, isDaisy: true)),
         InTwoForms("WhiteFlowers", far => Plants.Flowers(2, 0xFFFFFF, 0xFFC84A, 7, 0.5f, 0.25f, 0.20f, isFar: far)),

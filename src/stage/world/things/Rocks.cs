@@ -17,6 +17,20 @@ static class Rocks
             c.Ink = Mix(stone * (0.62f + 0.48f * Smooth(-0.3f, 1.3f, c.Place.Y)), cover, Smooth(0.45f, 0.8f, c.Normal.Y)));
     }
 
+    /// <summary>A round boulder and a pebble under caps of moss.</summary>
+    public static Shape Mossy(int ink, int moss)
+    {
+        Vector3 stone = Hex(ink), cap = Hex(moss);
+        var shape = new Shape { Gloss = 0 };
+        Stone(default, 0.95f, 9);
+        Stone(V(0.95f, 0, -0.50f), 0.48f, 6);
+        return shape;
+
+        void Stone(Vector3 at, float size, int sides) => shape.Lathe(at,
+            [(size * 0.92f, -0.15f, stone * 0.62f), (size * 1.05f, size * 0.30f, stone), (size * 0.80f, size * 0.74f, stone * 1.12f),
+                (size * 0.76f, size * 0.78f, cap * 0.9f), (0, size * 1.05f, cap * 1.15f)], sides, 0.05f, 0.86f);
+    }
+
     public static Shape Crystal(int seed, int low, int tip)
     {
         var shape = new Shape { Gloss = 0, Glow = 0.35f };

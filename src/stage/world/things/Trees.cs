@@ -9,7 +9,7 @@ static class Trees
 
     /// <summary>A bent trunk with roots, and a crown of melting balls: light above, deep colour below. A plain one is for where no leaves can be painted
     /// on.</summary>
-    public static Shape Leafy(int seed, int top, int low, Crown crown = Crown.Round, bool isFar = false, int trunk = 0x7A5A4E, bool isPlain = false)
+    public static Shape Leafy(int seed, int top, int low, Crown crown = Crown.Round, bool isFar = false, int trunk = 0x9C6E54, bool isPlain = false)
     {
         float R(int i) => Hash(seed * 131 + i) - 0.5f;
         Vector3 high = Hex(top), deep = Hex(low), wood = Hex(trunk);
@@ -44,7 +44,8 @@ static class Trees
             : crown == Crown.Flat ? clay.Wrap(middle + V(0, 0.2f, 0), 21, 10, 1, 0.40f)
             : clay.Build(isPlain ? 0.42f : 0.58f, 1, 0.40f);
         var leaves = Clumps(form, deep, high, foot, tip, crown == Crown.Flat ? 0.32f : 0.60f);
-        if (!isPlain) leaves.Each((ref Corner c) => c.Open = 0.30f + 0.70f * c.Open);      // the rider sees their shaded side, and pink would be ash there
+        if (!isPlain)      // the rider sees their shaded side: blossom would be ash there
+            leaves.Skyward(0.40f).Each((ref Corner c) => c.Open = 0.60f + 0.40f * c.Open);
         if (!isFar && !isPlain) leaves.Fluff(60, 0.36f, 1.08f, seed, 0, 0.50f, lowest: -0.15f);
         return shape.Join(leaves);
     }
@@ -93,7 +94,8 @@ static class Trees
         }
         clay.Egg(V(0, 5.5f, 0), V(1.9f, 1.6f, 1.9f));
         return shape.Join(clay.Build(0.36f, 1, 0.40f).Each((ref Corner c) =>
-            c.Ink = Mix(deep * 0.6f, high * 1.1f, 0.55f * Smooth(-0.4f, 0.9f, c.Normal.Y) + 0.45f * Smooth(4, 7.5f, c.Place.Y)) * (0.45f + 0.55f * c.Open)));
+            c.Ink = Mix(deep, high * 1.1f, 0.55f * Smooth(-0.4f, 0.9f, c.Normal.Y) + 0.45f * Smooth(4, 7.5f, c.Place.Y)) * (0.60f + 0.40f * c.Open))
+            .Skyward(0.42f));
     }
 
     // Every clump gets its own light top and deep foot, and painted leaves.

@@ -49,7 +49,7 @@ public class DraggableItemContainer : ItemContainer
 
     public override bool OnTouchBegan(TouchEvent touch)
     {
-        if (CanBePulled && !HandleTouchesOutOfBounds && ScrollController is { BeginClippingPoint: { } begin, EndClippingPoint: { } end })
+        if (!HandleTouchesOutOfBounds && ScrollController is { BeginClippingPoint: { } begin, EndClippingPoint: { } end })
         {
             var finger = WorldPoint(touch.Position);
             if (IsVertical ? finger.Y > begin.Position.Y || finger.Y < end.Position.Y : finger.X < begin.Position.X || finger.X > end.Position.X) return false;

@@ -43,15 +43,21 @@ public sealed class BudBloomView : View
         else m_BlurRenderer.Node.Active = false;
         AudioManager.Instance.SetMusicAsLooping(false);
         AudioManager.Instance.PlayMusic(m_PayoffMusic, false);
-        AudioManager.Instance.PlaySFX(CustomAchievementManager.Instance.GetProgressionState() == SunnyState ? m_DroneSunny : m_Drone);
+        AudioManager.Instance.PlaySFX(CustomAchievementManager.Instance.GetProgressionState() >= SunnyState ? m_DroneSunny : m_Drone);
+    }
+
+    static string KeyOf(eCharacterId horse) => string.Format(BRANCH_KEY_FORMAT, horse.Value.EnumToAssetName());
+
+    protected override void Foresee()
+    {
+        if (PayoffController.PayoffCharacter is { } horse) Foresee(m_BranchLoader?.GetAsset<Node>(KeyOf(horse)));
     }
 
     void LoadBranch()
     {
         if (m_BranchLoader != null && PayoffController.PayoffCharacter is { } horse)
         {
-            string key = string.Format(BRANCH_KEY_FORMAT, horse.Value.EnumToAssetName());
-            m_Branch = m_BranchLoader.LoadAndAssignAssetAsChildren(key, m_AssetAnchor)?.Get<ProgressionBranch>();
+            m_Branch = m_BranchLoader.LoadAndAssignAssetAsChildren(KeyOf(horse), m_AssetAnchor)?.Get<ProgressionBranch>();
         }
         if (m_Branch == null)
         {

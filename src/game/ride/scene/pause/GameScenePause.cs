@@ -101,7 +101,6 @@ public sealed class GameScenePause : Component
     {
         if (Came("FAIL")) return;
         if (m_ResumeTimer.IsStarted) m_ResumeTimer.Stop();
-        m_Player.Context.PlayerSFXController.StopGallopSFX(true);                             // the music goes on: they begin anew on its beat
         PauseManager.Instance.Pause();
         ListenToBackButton(false);
     }

@@ -123,9 +123,9 @@ public sealed partial class BiomeTransitionner : Component
         yield return null;
         yield return Resources.UnloadUnused(isCovered: true);
         StartNextBiome?.Invoke();
+        Resources.Settle();
         Resources.Rehearse();
         while (Resources.IsRehearsing) yield return null;
-        Resources.Settle();
         m_IsFadingIn = false;
         m_FadeTimer!.Start(m_FlareFadeOutTime);
     }

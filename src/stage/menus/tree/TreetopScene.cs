@@ -8,6 +8,7 @@ namespace Velmora.Stage;
 sealed class TreetopScene : StageModule
 {
     const string Moves = "Animations/GreatTree", Bud = "Shapes/Treetop/Bud", Blossom = "Shapes/Treetop/Blossom";
+    public const string Whole = "WholeTree";
     const float Foot = -4.2f;
 
     public override void Register(Catalogue c)
@@ -81,11 +82,10 @@ sealed class TreetopScene : StageModule
         body.Add<Animator>().Machine = Resources.Need<Machine>(Moves);
         tree.m_TreeAnimation = body.Add<VorelAnimator>();
         var inner = new Node(VorelAnimator.RootName, body);
-        var whole = new Node("Whole", inner) { LocalPosition = V(0, -Foot, 0) };
+        var whole = new Node(Whole, inner) { LocalPosition = V(0, -Foot, 0) };
         body.LocalScale = new(Size);
         var plain = new Material(Shader.Find("painted")!);
         Part(whole, "Wood", IntroTree.Wood, plain, default);
-        Part(whole, "Crown", IntroTree.Crown, Resources.Need<Material>("Materials/Glade")!, default);
         var faces = home.Add<BranchFaces>();
         var petals = new Material(Shader.Find("unlit")!);               // what was won keeps its colour in the mist
         petals.Set("_Color", new Color(1.08f, 1.08f, 1.08f));
@@ -98,18 +98,19 @@ sealed class TreetopScene : StageModule
         tree.m_VFXController.m_TreeParticles = [Petals(home)];
         tree.m_EnvironmentAnchor = new Node("Air", home);
         tree.m_EnvironmentLoader = home.Add<Loader>();
-        for (int i = 1; i <= 3; i++)
+        for (int i = 1; i <= TreetopDress.Stages; i++)
             tree.m_EnvironmentLoader.AssetPathList.Add(new(string.Format(TreetopController.ENV_LOADER_KEY_FORMAT, i), TreetopAir.Path + i));
         List<ParticleSpawner> birds = [TreetopAir.Birds(home, 1), TreetopAir.Birds(home, -1)];
-        tree.m_VFXController.m_BirdParticleSpawnTimes = [default, new(9, 16), new(5, 10)];
-        tree.m_VFXController.m_BirdParticleSpawners = [new(), new() { Spawners = birds }, new() { Spawners = birds }];
+        tree.m_VFXController.m_BirdParticleSpawnTimes = [default, new(12, 20), new(9, 16), new(5, 10), new(5, 10)];
+        tree.m_VFXController.m_BirdParticleSpawners = [new(), .. Enumerable.Range(1, TreetopDress.Full).Select(_ => new TreeVFX.sParticleSpawnerList { Spawners = birds })];
         tree.m_RayController = TreetopAir.Rays(body, home);
         tree.m_GlowController = TreetopAir.Glow(whole, home);
         TreetopFeast.Prepare(view, tree, home, camera);
         view.m_TreetopEvolution = new Node("Evolution", home).Add<TreetopEvolution>();
         view.m_TreetopEvolution.m_TreetopController = tree;
         view.m_TreetopEvolution.m_TransitionFlare = new Node("Flare", view.m_TreetopEvolution.Node).Add<TransitionFlare>();
-        view.m_TreetopEvolution.m_FlareProgressionPosition = [V(0, 1.8f, -4), V(0, 1.8f, -4), V(0, 1.8f, -4)];
+        (view.m_TreetopEvolution.m_EaseType, view.m_TreetopEvolution.m_FlareFadeOutTime) = (InterpolateValue.EaseType.ExpoIn, 8.5f);     // time to look and to listen
+        view.m_TreetopEvolution.m_FlareProgressionPosition = [.. Enumerable.Repeat(V(0, 1.8f, -4), TreetopDress.Stages)];
         return body;
     }
 
@@ -128,9 +129,12 @@ sealed class TreetopScene : StageModule
         view.m_Screenshot = root.Add<CameraScreenshot>();
         view.m_BlurredScreenshot = new Node("Soft", root).Add<CameraScreenshot>();
         view.m_BlurredScreenshot.m_Camera = camera;
+        view.m_BlurredScreenshot.m_Part = 2;
         var blur = view.m_BlurredScreenshot.Node.Add<RuntimeBlurChanger>();
-        blur.m_Blurrer = TrophyScene.Soften(camera);
-        blur.m_Blurrer.Enabled = false;
+        var soft = TrophyScene.Soften(camera);
+        (soft.m_Iterations, soft.m_BlurSpread) = (3, 0.35f);            // the picture is small already
+        soft.Enabled = false;
+        blur.m_Blurrer = soft;
         view.m_TimedLock = root.Add<CustomTimedLock>();
         view.m_FairyGuide = Fairy(root);
         var resting = root.Add<RestingSigns>();

@@ -1,0 +1,182 @@
+namespace Velmora.Stage;
+
+/// <summary>What the great tree wears in each of its stages, each richer than the one before: a few leaves, new ones, all of them, blossoms and birds, at last lanterns and full bloom.</summary>
+sealed class TreetopDress : StageModule
+{
+    const string Crown = "Shapes/Treetop/Crown", Lanterns = "Shapes/Treetop/Lanterns", Lights = "Shapes/Treetop/Lights", Butterfly = "Shapes/Treetop/Butterfly";
+    public const int Stages = 5, Flowering = 3, Full = 4;
+
+    /// <summary>The cloud of leaves or petals in which it comes out of the light.</summary>
+    public const string Growing = "Growing";
+
+    static readonly IntroTree.Foliage[] leaves =
+    [
+        new(0.84f, 0x58A488, 0xCEEAA0, 0x5F8896, IsOpen: true),
+        new(0.90f, 0x5DB064, 0xE2F296, 0x4E9A7E),
+        IntroTree.Summer,
+        new(1.04f, 0x4FB06A, 0xD2F07C, 0x3F9474),
+        new(1.06f, 0x5CB868, 0xE0F286, 0x4A9A78),
+    ];
+    static readonly (int low, int high)[] falling = [default, (0x8CD060, 0xE8F8A0), (0x6CC860, 0xD8F48C), (0xFFD0E4, 0xFFFFFF), (0xFF8CC4, 0xFFE07A)];
+    const float Top = 4.9f;
+    static readonly int[] white = [0xFFFFFF, 0xFFF3C8, 0xFFE2F0], festive = [0xFFFFFF, 0xFFD0E6, 0xFFF0A8];
+
+    public override void Register(Catalogue c)
+    {
+        for (int i = 0; i < Stages; i++)
+        {
+            int stage = i;
+            c.Shape(Crown + stage, () => Leaves(stage).ToSceneryMesh(isFront: true));
+        }
+        c.Shape(Lanterns, () => HangLanterns().ToSceneryMesh());
+        c.Shape(Lights, () => ShineLanterns().ToMesh());
+        foreach (var (i, ink, edge) in ((int, int, int)[])[(0, 0xFF9ACB, 0xB44AA0), (1, 0x8AD4FF, 0x4A5AC8), (2, 0xFFDC6A, 0xF0803C)])
+            c.Shape(Butterfly + i, () => Soft.Butterfly(ink, edge).ToSceneryMesh());
+    }
+
+    public static Node Make(Node parent, int stage)
+    {
+        var it = new Node("Dress", parent);
+        Put(it, Crown + stage, default, isLeafy: true);
+        if (stage >= Flowering) Songbirds.Settle(it);
+        for (int i = 0; i <= stage && stage > 1; i++)
+        {
+            float side = i % 2 * 2 - 1;
+            var one = Put(it, Butterfly + i % 3, V(side * (2.2f + 3 * Hash(i + 5)), -0.6f + 5.4f * Hash(i * 3 + 1), -1.5f));
+            (one.LocalScale, one.LocalAngles) = (new(0.9f + 0.4f * Hash(i)), V(0, 0, -25 * side));
+            var life = one.Add<Fluttering>();
+            (life.m_Beat, life.m_Phase, life.m_Reach) = (9, i * 1.7f, 5);
+        }
+        if (stage == Full) Light(it);
+        var (low, high) = falling[stage];
+        if (stage >= Flowering) Falling(it, low, high).OverTime = stage == Full ? 7 : 4;
+        if (stage > 0)
+        {
+            var cloud = Falling(it, low, high);
+            cloud.Node.Name = Growing;
+            (cloud.PlaysAtStart, cloud.Loops, cloud.StartsWarm, cloud.Most) = (false, false, false, 150);
+            cloud.Bursts = [(0, 70, 80), (0.8f, 60, 70)];
+        }
+        return it;
+    }
+
+    static Node Put(Node parent, string shape, Vector3 at, bool isLeafy = false)
+    {
+        var it = new Node(shape, parent) { LocalPosition = at }.Add<MeshRenderer>();
+        (it.Mesh, it.SharedMaterial) = (Resources.Need<Mesh>(shape), Resources.Need<Material>(isLeafy ? "Materials/Glade" : "Materials/GladePlain"));
+        return it.Node;
+    }
+
+    // Leaves or petals that sail down about the tree.
+    static Particles Falling(Node tree, int low, int high)
+    {
+        var it = new Node("Falling", tree) { LocalPosition = V(0, 4.5f, -2) }.Add<Particles>();
+        it.From = Particles.Shape.Box;
+        it.BoxSize = V(15, 4, 2);
+        it.OverTime = 0;
+        it.Lifetime = Amount.Between(6, 9);
+        it.StartSize = Amount.Between(0.16f, 0.3f);
+        it.StartSpeed = 0.1f;
+        it.Velocity = V(-0.25f, -0.5f, 0);
+        (it.StartAngle, it.Spin) = (Amount.Between(0, 360), Amount.Between(-60, 60));
+        it.StartsWarm = true;
+        it.Most = 90;
+        (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
+        it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.1f, new(1, 1, 1)), (0.8f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        it.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Petals" };
+        it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(PetalPicture.Path));
+        return it;
+    }
+
+    // Beside the trunk, where no horse has its flowers. They are one shape, and so are their lights.
+    static void Light(Node it)
+    {
+        Put(it, Lanterns, default);
+        var light = Put(it, Lights, default).Get<MeshRenderer>()!;
+        light.SharedMaterial = Ripples.Light("Textures/Sparks/Puff");
+        light.SharedMaterial.Set("_Color", Ink(Hex(0xFFD070), 0.75f));
+    }
+
+    static IEnumerable<Vector3> Hooks => Enumerable.Range(0, Herd.All.Length).Select(i => Bend(IntroTree.Branch(i).path, 0.25f) + V(0, -0.05f, -0.2f));
+
+    static Shape HangLanterns()
+    {
+        const float size = 0.95f;
+        var one = StableFront.Lantern();
+        return Hooks.Aggregate(new Shape(), (all, hook) => all.Join(one, Matrix4x4.CreateScale(size) * Matrix4x4.CreateTranslation(hook - V(0, 0.98f * size, 0))));
+    }
+
+    static Shape ShineLanterns()
+    {
+        const float half = 0.43f;
+        var it = new Shape();
+        foreach (var hook in Hooks)
+        {
+            int first = it.Corners.Count;
+            foreach (var (x, y) in ((int, int)[])[(-1, -1), (-1, 1), (1, 1), (1, -1)])
+            {
+                it.Uv = new((x + 1) / 2, (y + 1) / 2);
+                it.Add(hook + V(x * half, y * half - 0.74f, -0.2f), -Vector3.UnitZ, Vector3.One);
+            }
+            it.Quad(first, first + 1, first + 2, first + 3);
+        }
+        return it;
+    }
+
+    static Shape Leaves(int stage)
+    {
+        if (stage < Flowering) return IntroTree.MakeCrown(leaves[stage], clay => clay);
+        bool isFull = stage == Full;
+        var crown = IntroTree.MakeCrown(leaves[stage], clay => !isFull ? clay : clay.Paint((p, ink) =>
+            Mix(ink, Mix(Hex(0xFFA0D0), Hex(0xFFECF4), Smooth(5, 6.6f, p.Y + 0.5f * MathF.Sin(p.X * 2.1f))), Smooth(Top, Top + 0.6f, p.Y))));
+        if (isFull) crown.Each((ref Corner c) => (c.Leaf, c.Open) = c.Place.Y > Top ? (0.3f, MathF.Max(c.Open, 0.8f)) : (c.Leaf, c.Open));
+        return Strew(crown, isFull ? 300 : 240, isFull ? festive : white);
+    }
+
+    // Small blossoms all over the leaves, but not where they would hide among a horse's own flowers.
+    static Shape Strew(Shape crown, int count, int[] inks)
+    {
+        int ground = crown.Corners.Count;
+        for (int i = 0, tries = 0; i < count && tries < count * 20; tries++)
+        {
+            var leaf = crown.Corners[(int)(Hash(tries * 7 + 3) * ground)];
+            if (leaf.Normal.Z > -0.35f || leaf.Place.Z > 1.5f || IsNearFlowers(leaf.Place)
+                || leaf.Place.Y < Top && Hash(tries + 4) < 0.6f) continue;
+            i++;
+            var ahead = Vector3.Normalize(leaf.Normal + V(0, 0.2f, -1));
+            Posy(crown, leaf.Place + ahead * 0.14f, ahead, 0.12f + 0.08f * Hash(tries), Hex(inks[i % inks.Length]), Hash(tries + 9) * 6);
+        }
+        return crown;
+    }
+
+    static bool IsNearFlowers(Vector3 place)
+    {
+        for (int i = 0; i < Herd.All.Length; i++)
+            for (float t = 0.3f; t <= 1; t += 0.07f)
+            {
+                var away = Bend(IntroTree.Branch(i).path, t) + V(0, 0.2f, 0) - place;
+                if (away.X * away.X + away.Y * away.Y < 0.42f * 0.42f) return true;
+            }
+        return false;
+    }
+
+    // Five petals of two triangles each: there are hundreds.
+    static void Posy(Shape it, Vector3 at, Vector3 ahead, float radius, Vector3 ink, float turn)
+    {
+        var right = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ahead));
+        var up = Vector3.Cross(ahead, right);
+        (it.Gloss, it.Glow, it.Sway) = (0, 0.25f, 0.05f);
+        Vector3 Round(float angle, float reach) => at + (right * MathF.Sin(angle) + up * MathF.Cos(angle)) * reach * radius;
+        for (int k = 0; k < 5; k++)
+        {
+            float angle = turn + k * MathF.Tau / 5;
+            int root = it.Add(at, ahead, ink * 0.86f), left = it.Add(Round(angle - 0.5f, 0.72f) + ahead * radius * 0.2f, ahead, ink);
+            int tip = it.Add(Round(angle, 1) + ahead * radius * 0.3f, ahead, ink), other = it.Add(Round(angle + 0.5f, 0.72f) + ahead * radius * 0.2f, ahead, ink);
+            it.Quad(root, left, tip, other);
+        }
+        var heart = Hex(0xFFC23C);
+        int a = it.Add(Round(turn, 0.26f) + ahead * radius * 0.25f, ahead, heart), b = it.Add(Round(turn + 1.57f, 0.26f) + ahead * radius * 0.25f, ahead, heart);
+        int c = it.Add(Round(turn + 3.14f, 0.26f) + ahead * radius * 0.25f, ahead, heart * 0.9f), d = it.Add(Round(turn + 4.71f, 0.26f) + ahead * radius * 0.25f, ahead, heart * 0.9f);
+        it.Quad(a, b, c, d);
+    }
+}
