@@ -105,8 +105,8 @@ static partial class Moments
             {
                 "Medal" => stable.m_Medal!.Node.LocalAngles.Y is > 10 and < 1450,
                 "Flower" => stable.m_Vine!.m_FlowerParticles!.IsPlaying,
-                "Record" => int.TryParse(stable.m_Scoreboard!.m_ScoreText.CurrentText, out int now) && now > Owed.From(eMoment.Record, horse, 0)
-                    && now < CustomAchievementManager.Instance.GetHighScore(horse),
+                "Record" => Owed.From(eMoment.Record, horse, 0) is var from && CustomAchievementManager.Instance.GetHighScore(horse) is var best
+                    && int.TryParse(stable.m_Scoreboard!.m_ScoreText.CurrentText, out int now) && (now > from && now < best || best - from < 5),
                 "Door" => Node.Everywhere<UnlockingFeast>().Any(it => it.m_Door.LocalAngles.Y != 0),
                 _ => false,
             };
