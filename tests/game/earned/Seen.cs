@@ -193,6 +193,18 @@ static partial class Moments
         }, [Counts]),
         ["horse comes home"] = new(p => { Shop(p).m_StoreEmberButton.EmberButton.OnButtonFire(); p.Until<MainMenuView>(0.3f); }, [DoorOpens, "CHARACTER_NAME_MINT"]),
 
+        ["second new horse"] = new(p =>
+        {
+            Player(p);
+            foreach (var horse in (eCharacterId[])[eCharacterId.ROSE, eCharacterId.MINT])
+            {
+                StoreExtensions.PurchaseCharacterWithEmbers(horse);
+                Owed.Note(eMoment.Door, horse);
+            }
+            p.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
+            p.Game.Until(() => !Owed.Is(eMoment.Door, eCharacterId.ROSE) && ((MainMenuView)Play.Top!).m_ScrollItemController.IsScrolling, 60);
+        }, [DoorOpens, "CHARACTER_NAME_MINT"]),
+
         ["first visit"] = new(p => { Newcomer(p); Enter(p); }, [Help, "FTUX_03_WHEEL"], p => { Enter(p); p.Wait(10); }),
         ["brush: take"] = Lesson(eActivity.BRUSH, false),
         ["brush: rub"] = Lesson(eActivity.BRUSH, true),
