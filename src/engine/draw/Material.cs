@@ -192,9 +192,9 @@ public sealed class Material : EngineObject
         Change++;
     }
 
-    /// <summary>What a software renderer's code depends on, beside the shader.</summary>
     internal IEnumerable<Texture> Pictures => textures.Values.OfType<Texture>();
 
+    /// <summary>What a software renderer's code depends on, beside the shader.</summary>
     internal int KindOfPictures
     {
         get

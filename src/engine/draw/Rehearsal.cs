@@ -56,7 +56,9 @@ static class Rehearsal
     {
         while (later.TryDequeue(out string? scene))
         {
-            sketches.AddRange(Scenes.Sketch(scene));
+            var sketch = Scenes.Sketch(scene);
+            foreach (var root in sketch) Spell(root);
+            sketches.AddRange(sketch);
             if (!Time.IsFixed) return;
         }
         if (isDue) Prepare();
@@ -105,6 +107,12 @@ static class Rehearsal
         foreach (var material in small) list.Paint(material, static soup => soup.Quad(default, default, default, default));
         drawn.Clear();
         small.Clear();
+    }
+
+    static void Spell(Node node)
+    {
+        foreach (var part in node.ComponentList) (part as WorldText)?.Spell();
+        foreach (var child in node.ChildList) Spell(child);
     }
 
     // A renderer tells pictures apart by that only.

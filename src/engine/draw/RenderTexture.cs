@@ -74,8 +74,7 @@ public sealed unsafe class RenderTexture : Texture
             var gl = Gpu.Gl;
             Handle = new(GpuKind.Texture, gl.GenTexture());
             Gpu.EditTexture(Handle.Id);
-            // Laid out like the window's pictures: a software renderer makes its code for each layout anew, and halts for it.
-            gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, (uint)Width, (uint)Height, 0, PixelFormat.Bgra, PixelType.UnsignedInt8888Rev, null);
+            Presenter.Room(gl, Width, Height);
             SetUp();
             frame = new(GpuKind.Frame, gl.GenFramebuffer());
             uint before = Gpu.BoundFrame;

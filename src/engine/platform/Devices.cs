@@ -17,7 +17,8 @@ static unsafe class Devices
         switch (e.Type)
         {
             case SDL_EventType.SDL_EVENT_KEY_DOWN or SDL_EventType.SDL_EVENT_KEY_UP:
-                Key(Meant(e.key), e.Type == SDL_EventType.SDL_EVENT_KEY_DOWN, e.key.repeat);
+                Key(e.key.scancode, e.Type == SDL_EventType.SDL_EVENT_KEY_DOWN, e.key.repeat);
+                Key(Arrow(e.key), e.Type == SDL_EventType.SDL_EVENT_KEY_DOWN, e.key.repeat);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION:
                 Pointer.Stir();
@@ -100,15 +101,15 @@ static unsafe class Devices
         if (Known(code) is { } key) InputQueue.Add(down ? InputKind.KeyDown : InputKind.KeyUp, (int)key);
     }
 
-    // Without Num Lock the number pad's digits are arrows; a Mac has no such key.
-    static SDL_Scancode Meant(SDL_KeyboardEvent e) =>
-        (e.mod & SDL_Keymod.SDL_KMOD_NUM) != 0 || OperatingSystem.IsMacOS() ? e.scancode : e.scancode switch
+    // Without Num Lock the number pad's digits are arrows, too: a parent's code can still be typed. A Mac has no such key.
+    static SDL_Scancode Arrow(SDL_KeyboardEvent e) =>
+        (e.mod & SDL_Keymod.SDL_KMOD_NUM) != 0 || OperatingSystem.IsMacOS() ? SDL_Scancode.SDL_SCANCODE_UNKNOWN : e.scancode switch
         {
             SDL_Scancode.SDL_SCANCODE_KP_4 => SDL_Scancode.SDL_SCANCODE_LEFT,
             SDL_Scancode.SDL_SCANCODE_KP_6 => SDL_Scancode.SDL_SCANCODE_RIGHT,
             SDL_Scancode.SDL_SCANCODE_KP_8 => SDL_Scancode.SDL_SCANCODE_UP,
             SDL_Scancode.SDL_SCANCODE_KP_2 => SDL_Scancode.SDL_SCANCODE_DOWN,
-            _ => e.scancode,
+            _ => SDL_Scancode.SDL_SCANCODE_UNKNOWN,
         };
 
     // By place on the keyboard, so that French and German ones fit.

@@ -16,7 +16,7 @@ public static partial class Host
 
     const string IdKey = "DEVICE_ID";
     const string DoorName = "knock";
-    static readonly string[] Saved = ["preferences.json*", "id", "files", "StickerGame", "running", "log.txt"];
+    static readonly string[] Saved = ["preferences.json*", "id", "files", "StickerGame", "running", "log.txt", "Analytics.jsonl"];
     const int Patience = 1000;                                                            // ms
     static FileStream? claim;                                                             // held while this program owns the data folder
     static string? id, temporary;

@@ -22,7 +22,7 @@ static unsafe class Presenter
     static SDL_GLContextState* context;
     static readonly SemaphoreSlim ready = new(0), copied = new(0);
     static readonly Lock showing = new();
-    static (uint colors, uint world, int width, int height, nint sync, long begun) order;           // no colours: the end
+    static (uint colors, (uint colors, int width, int height) world, int width, int height, nint sync, long begun) order;           // no colours: the end
     static long begun;                               // with the present picture
     static bool isNew, isBusy, works;
 
@@ -55,7 +55,7 @@ static unsafe class Presenter
         thread = null;
         SDL_GL_DestroyContext(context);
         context = null;
-        (width, height, depth) = (0, 0, null);
+        (width, height, depth, size, shown) = (0, 0, null, default, 0);
         Array.Clear(pictures);
         Array.Clear(worlds);
         Array.Clear(above);
@@ -112,7 +112,7 @@ static unsafe class Presenter
             it.Colors?.Free();
             it = new(new(GpuKind.Frame, gl.GenFramebuffer()), new(GpuKind.Texture, gl.GenTexture()));
             Gpu.EditTexture(it.Colors.Id);
-            gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, (uint)width, (uint)height, 0, PixelFormat.Bgra, PixelType.UnsignedInt8888Rev, null);
+            Room(gl, width, height);
             Gpu.BindFrame(it.Frame.Id);
             gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, it.Colors.Id, 0);
             gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, RenderbufferTarget.Renderbuffer, depth.Id);
@@ -129,7 +129,7 @@ static unsafe class Presenter
         AwaitCopy();
         var sync = Gpu.Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None);
         Gpu.Gl.Flush();
-        order = (pictures[at].Colors.Id, hasWorld ? worlds[at]!.Handle!.Id : 0, width, height, sync, begun);
+        order = (pictures[at].Colors.Id, World is { } world ? (world.Handle!.Id, world.Width, world.Height) : default, width, height, sync, begun);
         isBusy = true;
         ready.Release();
         at = 1 - at;
@@ -156,7 +156,7 @@ static unsafe class Presenter
     {
         uint colors = gl.GenTexture();
         gl.BindTexture(TextureTarget.Texture2D, colors);
-        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, 1, 1, 0, PixelFormat.Bgra, PixelType.UnsignedInt8888Rev, null);
+        Room(gl, 1, 1);
         Copy(gl, frame, colors, 1, 1);
         gl.DeleteTexture(colors);
         gl.Finish();
@@ -170,39 +170,51 @@ static unsafe class Presenter
         gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, 0, 0);
     }
 
-    // The world stretched, and what was drawn over it.
-    static void Join(GL gl, ref uint program, uint colors, uint world, int w, int h)
+    // The world stretched, and what was drawn over it. As soon as their pixels are read, the renderer may go on.
+    static void Join(GL gl, uint frame, uint colors, (uint colors, int width, int height) world, int w, int h)
     {
-        if (program == 0)
+        if (size != (w, h))
         {
-            program = GpuProgram.Link(gl, "joining", """
-                #version 330 core
-                out vec2 u;
-                void main() { u = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.; gl_Position = vec4(u * 2. - 1., 0, 1); }
-                """, """
-                #version 330 core
-                uniform sampler2D above, world;
-                in vec2 u; out vec4 o;
-                void main() { vec4 a = texelFetch(above, ivec2(gl_FragCoord.xy), 0); o = a + texture(world, u) * (1. - a.a); }
-                """);
-            gl.UseProgram(program);
-            gl.Uniform1(gl.GetUniformLocation(program, "world"), 1);
-            gl.BindVertexArray(gl.GenVertexArray());
+            (size, joined) = ((w, h), GC.AllocateUninitializedArray<uint>(w * h));
+            if (shown == 0) shown = gl.GenTexture();
+            gl.BindTexture(TextureTarget.Texture2D, shown);
+            Room(gl, w, h);
         }
-        gl.Viewport(0, 0, (uint)w, (uint)h);
-        gl.ActiveTexture(TextureUnit.Texture1);
-        gl.BindTexture(TextureTarget.Texture2D, world);
-        gl.ActiveTexture(TextureUnit.Texture0);
-        gl.BindTexture(TextureTarget.Texture2D, colors);
-        gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
+        if (few.Length < world.width * world.height) few = GC.AllocateUninitializedArray<uint>(world.width * world.height);
+        fixed (uint* all = joined, small = few)
+        {
+            Read(gl, frame, colors, w, h, all);
+            Read(gl, frame, world.colors, world.width, world.height, small);
+            copied.Release();
+            underlay.Lay(small, world.width, world.height, all, w, h);
+            gl.BindTexture(TextureTarget.Texture2D, shown);
+            gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, (uint)w, (uint)h, PixelFormat.Bgra, PixelType.UnsignedInt8888Rev, all);
+        }
+        Copy(gl, frame, shown, w, h);
     }
+    static readonly Underlay underlay = new();
+    static uint[] joined = [], few = [];             // pixels
+    static (int, int) size;
+    static uint shown;                               // joined, as a picture of the thread's context
+
+    static void Read(GL gl, uint frame, uint colors, int w, int h, uint* into)
+    {
+        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, frame);
+        gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, colors, 0);
+        gl.ReadPixels(0, 0, (uint)w, (uint)h, PixelFormat.Bgra, PixelType.UnsignedInt8888Rev, into);
+        gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, 0, 0);
+    }
+
+    /// <summary>For a picture that is drawn into: laid out like a window, or a software renderer turns each pixel round when it copies.</summary>
+    internal static void Room(GL gl, int w, int h) => gl.TexImage2D(TextureTarget.Texture2D, 0, Gpu.IsSoftware ? InternalFormat.Rgba : InternalFormat.Rgba8,
+        (uint)w, (uint)h, 0, PixelFormat.Bgra, PixelType.UnsignedInt8888Rev, null);
 
     static void Work()
     {
         works = SDL_GL_MakeCurrent(Window.Handle, context);
         if (works) SDL_GL_SetSwapInterval(1);
         using var gl = GL.GetApi(Window.Procedure);
-        uint frame = works ? gl.GenFramebuffer() : 0, joining = 0;
+        uint frame = works ? gl.GenFramebuffer() : 0;
         copied.Release();
         if (works) WarmUp(gl, frame);
         while (works)
@@ -214,11 +226,14 @@ static unsafe class Presenter
             gl.DeleteSync(sync);
             lock (showing)
             {
-                if (world == 0) Copy(gl, frame, colors, w, h);
-                else Join(gl, ref joining, colors, world, w, h);
-                gl.Finish();
+                if (world.colors != 0) Join(gl, frame, colors, world, w, h);
+                else
+                {
+                    Copy(gl, frame, colors, w, h);
+                    gl.Finish();
+                    copied.Release();
+                }
                 Took = Stopwatch.GetElapsedTime(since).TotalSeconds;
-                copied.Release();
                 SDL_GL_SwapWindow(Window.Handle);
             }
         }

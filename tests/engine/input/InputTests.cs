@@ -42,6 +42,7 @@ public class InputTests
     [InlineData(SDL.SDL_Scancode.SDL_SCANCODE_1, Keys.Digit1)]
     [InlineData(SDL.SDL_Scancode.SDL_SCANCODE_0, Keys.Digit0)]
     [InlineData(SDL.SDL_Scancode.SDL_SCANCODE_KP_9, Keys.Digit9)]
+    [InlineData(SDL.SDL_Scancode.SDL_SCANCODE_KP_4, Keys.Digit4)]
     [InlineData(SDL.SDL_Scancode.SDL_SCANCODE_KP_0, Keys.Digit0)]
     public void Digits_come_from_the_upper_row_and_the_number_pad_by_place(SDL.SDL_Scancode place, Keys key)
     {

@@ -77,7 +77,7 @@ public sealed class SeenTests : EarnedTests
 {
     public static TheoryData<string, string> Cases => Table(
         ("gold medal", ["tap 0", "parents"]), ("tree grows", ["close"]), ("full branch and growing tree", ["close"]), ("two full branches", ["close"]),
-        ("full branch and new horse", ["close"]), ("last feast", ["tap 0"]), ("last trophy", ["home"]), ("flower at home", ["parents"]), ("record at home", ["close"]),
+        ("full branch and new horse", ["close"]), ("second new horse", ["swipe"]), ("last feast", ["tap 0"]), ("last trophy", ["home"]), ("flower at home", ["parents"]), ("record at home", ["close"]),
         ("first present", ["close"]), ("first visit", ["escape"]), ("brush: rub", ["price"]), ("feed: pull", ["price"]));
 
     [Theory, MemberData(nameof(Cases))]

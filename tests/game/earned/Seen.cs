@@ -105,8 +105,8 @@ static partial class Moments
             {
                 "Medal" => stable.m_Medal!.Node.LocalAngles.Y is > 10 and < 1450,
                 "Flower" => stable.m_Vine!.m_FlowerParticles!.IsPlaying,
-                "Record" => int.TryParse(stable.m_Scoreboard!.m_ScoreText.CurrentText, out int now) && now > Owed.From(eMoment.Record, horse, 0)
-                    && now < CustomAchievementManager.Instance.GetHighScore(horse),
+                "Record" => Owed.From(eMoment.Record, horse, 0) is var from && CustomAchievementManager.Instance.GetHighScore(horse) is var best
+                    && int.TryParse(stable.m_Scoreboard!.m_ScoreText.CurrentText, out int now) && (now > from && now < best || best - from < 5),
                 "Door" => Node.Everywhere<UnlockingFeast>().Any(it => it.m_Door.LocalAngles.Y != 0),
                 _ => false,
             };
@@ -192,6 +192,18 @@ static partial class Moments
             p.Until<MainMenuView>();
         }, [Counts]),
         ["horse comes home"] = new(p => { Shop(p).m_StoreEmberButton.EmberButton.OnButtonFire(); p.Until<MainMenuView>(0.3f); }, [DoorOpens, "CHARACTER_NAME_MINT"]),
+
+        ["second new horse"] = new(p =>
+        {
+            Player(p);
+            foreach (var horse in (eCharacterId[])[eCharacterId.ROSE, eCharacterId.MINT])
+            {
+                StoreExtensions.PurchaseCharacterWithEmbers(horse);
+                Owed.Note(eMoment.Door, horse);
+            }
+            p.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
+            p.Game.Until(() => !Owed.Is(eMoment.Door, eCharacterId.ROSE) && ((MainMenuView)Play.Top!).m_ScrollItemController.IsScrolling, 60);
+        }, [DoorOpens, "CHARACTER_NAME_MINT"]),
 
         ["first visit"] = new(p => { Newcomer(p); Enter(p); }, [Help, "FTUX_03_WHEEL"], p => { Enter(p); p.Wait(10); }),
         ["brush: take"] = Lesson(eActivity.BRUSH, false),

@@ -66,6 +66,13 @@ public sealed class TrophyTests : IDisposable
         Assert.False(new Trophy("FRIENDS").IsEarned);
     }
 
+    /// Saved games know by these names what was taken.
+    [Fact]
+    public void A_taken_trophy_stays_taken_in_later_versions() => Assert.Empty((
+        "FIRST_RIDE FIRST_HOPS EMBERS_500 PETALS_1000 HEARTS_5 MAGIC_5 BURST_1 VISIT_EVERBLOOM_WOODS VISIT_FLOWER_FIELDS VISIT_TUNDRA_FOREST VISIT_DESERT VISIT_JUNGLE "
+        + "SLIDE_5 FRIENDS_3 RIDES_10 HOPS_150 EMBERS_3000 PETALS_6000 MAGIC_40 BURST_15 CAREFUL_3 SIDE_5 SUPER_25 ONE_RIDE_EMBERS FRIENDS_6 RIDES_50 EMBERS_15000 "
+        + "PETALS_20000 CAREFUL_30 LEAP_15 LONG_RIDE FRIENDS_10 RIDES_120 BESTS_10").Split(' ').Except(TrophyManager.LoadImmediate().Select(it => it.Id)));
+
     [Fact]
     public void The_shipped_trophies_can_be_earned_and_collected()
     {

@@ -169,9 +169,12 @@ public partial class MainMenuView
     IEnumerator LetOut(eCharacterId horse)
     {
         isFeast = true;
-        if (Selected?.CharacterId != horse) m_ScrollItemController.ScrollTo(horse);
-        do yield return null;
-        while (m_ScrollItemController.IsScrolling);
+        do                                                                                 // a finger may turn the horses meanwhile, or open a page
+        {
+            if (Selected?.CharacterId != horse && !m_ScrollItemController.IsScrolling) m_ScrollItemController.ScrollTo(horse);
+            yield return null;
+        }
+        while (Selected?.CharacterId != horse || m_ScrollItemController.IsScrolling || FlowManager.Instance.CurrentView != this);
         List<string> bought = [horse.Value.EnumToAssetName()];
         Locks?.OnStorePopupClosing(bought);
         Locks?.OnStorePopupClosed(bought);

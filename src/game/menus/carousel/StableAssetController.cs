@@ -114,23 +114,27 @@ public class StableAssetController : Component
 
     static MainMenuView? OpenMenu => FlowManager.Current?.CurrentView as MainMenuView;
 
-    // A page that lies over it only puts it off: then it begins anew. Who turns to another horse meanwhile has chosen so.
+    // A page that lies over it only puts it off: then it begins anew. So it does once for a finger that turned the horses.
     IEnumerator Show(eMoment moment, Action<Action>? show)
     {
-        while (Owed.Is(moment, m_CharacterId))
+        for (bool wasTurned = false; Owed.Is(moment, m_CharacterId);)
         {
             while (OpenMenu == null) yield return null;
             yield return LeadHere(OpenMenu.m_ScrollItemController);
             bool isOver = show == null;
             show?.Invoke(() => isOver = true);
             for (float t = 0; !isOver && OpenMenu != null && t < Patience; t += Time.Delta) yield return null;
-            if (OpenMenu != null) Owed.Seen(moment, m_CharacterId);
+            if (OpenMenu == null) continue;
+            if (wasTurned || IsHere(OpenMenu.m_ScrollItemController)) Owed.Seen(moment, m_CharacterId);
+            wasTurned = true;
         }
     }
 
+    bool IsHere(CarouselScrollItemController horses) => horses.GetSelectedComponent()?.ItemID == m_CharacterId.Value.EnumToAssetName();
+
     IEnumerator LeadHere(CarouselScrollItemController horses)
     {
-        if (horses.GetSelectedComponent()?.ItemID == m_CharacterId.Value.EnumToAssetName()) yield break;
+        if (IsHere(horses)) yield break;
         horses.ScrollTo(m_CharacterId);
         do yield return null;
         while (horses.IsScrolling);
