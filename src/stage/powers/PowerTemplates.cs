@@ -78,7 +78,7 @@ sealed class PowerTemplates : StageModule
         flame.LocalAngles = V(90, 0, 0);
         flame.Add<RotateUpdate>().m_TurnSpeed = V(0, 320, 0);
         it.Node.LocalScale = new(1.5f);
-        it.m_ParticleSystem = Tail(it.Node, 0xFF5A28, 0xFFE070, 1.2f, 1.1f, 1.5f);
+        it.m_ParticleSystem = Tail(it.Node, 0xFF5A28, 0xFFE070, 1.2f, 0.35f, 1.5f);      // gone before the horse rides through it
     }
 
     static void Freeze(PowerupFreezeContext power)
