@@ -212,7 +212,7 @@ public unsafe class Texture : EngineObject
     void Send()
     {
         (isStale, seen) = (false, Time.Frame);
-        if (isHalf || coverage != null)              // others may follow that are whole; and letters still in use would be waited for
+        if (isHalf)                                  // others may follow that are whole
         {
             Handle?.Free();
             (Handle, isHalf) = (null, false);
