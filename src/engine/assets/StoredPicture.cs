@@ -8,11 +8,12 @@ namespace Engine;
 /// managed memory, which would grow with every load and stay large. Who knows early that it will be drawn lets a worker unpack it.</summary>
 sealed unsafe class StoredPicture(int width, int height, Func<StoredPicture.Colors?>? unpack, Func<Color32[]> remake)
 {
-    /// <summary>Colours outside the managed memory.</summary>
+    /// <summary>Colours outside the managed memory, with room for smaller copies behind them: where nothing is written, it takes no memory.</summary>
     internal sealed class Colors(int count)
     {
-        internal readonly Color32* Start = (Color32*)NativeMemory.Alloc((nuint)count, (nuint)sizeof(Color32));
+        internal readonly Color32* Start = (Color32*)NativeMemory.Alloc((nuint)count * 2, (nuint)sizeof(Color32));
         internal Span<Color32> All => new(Start, count);
+        internal bool IsHalf, HasCopies;
         internal void Free()
         {
             GC.SuppressFinalize(this);
@@ -23,37 +24,64 @@ sealed unsafe class StoredPicture(int width, int height, Func<StoredPicture.Colo
 
     System.Threading.Tasks.Task<Colors?>? work;
 
-    /// <summary>A worker unpacks it now.</summary>
-    internal void Fetch() => work ??= unpack == null ? null : Workers.Watch(System.Threading.Tasks.Task.Run(unpack));
+    /// <summary>A worker unpacks it now, in the form in which it will be taken.</summary>
+    internal void Fetch(bool half, bool copies) =>
+        work ??= unpack == null ? null : Workers.Watch(System.Threading.Tasks.Task.Run(() => Shape(unpack(), half, copies)));
     internal bool IsHere => work is not { IsCompleted: false };
 
-    /// <summary>The colours, multiplied by their opacity, bottom row first. Whoever takes them frees them.</summary>
-    internal Colors Take()
+    /// <summary>The colours, multiplied by their opacity, bottom row first; at half their size, and with all smaller copies behind them, if wanted.
+    /// Whoever takes them frees them.</summary>
+    internal Colors Take(bool half = false, bool copies = false)
     {
-        var colors = work is { } begun ? begun.Result : unpack?.Invoke();
+        var colors = work?.Result;
         work = null;
+        if (colors != null && (colors.IsHalf, colors.HasCopies) != (half, copies))       // the window has changed meanwhile
+        {
+            colors.Free();
+            colors = null;
+        }
+        colors ??= Shape(unpack?.Invoke(), half, copies);
         if (colors != null) return colors;
         if (unpack != null) Log.Warning("A stored picture cannot be read");
         colors = new(width * height);
         remake().CopyTo(colors.All);
-        return colors;
+        return Shape(colors, half, copies)!;
     }
 
-    /// <summary>Writes the picture at half its size over its own beginning: each colour is the mean of four.</summary>
-    internal static void Halve(Span<uint> colors, int width, int height)
+    Colors? Shape(Colors? it, bool half, bool copies)
+    {
+        if (it == null) return null;
+        (it.IsHalf, it.HasCopies) = (half, copies);
+        uint* at = (uint*)it.Start;
+        var (w, h) = (width, height);
+        if (half)
+        {
+            Halve(at, at, w, h);
+            (w, h) = (w / 2, h / 2);
+        }
+        while (copies && (w > 1 || h > 1))
+        {
+            Halve(at, at + w * h, w, h);
+            at += w * h;
+            (w, h) = (Math.Max(w / 2, 1), Math.Max(h / 2, 1));
+        }
+        return it;
+    }
+
+    /// <summary>Writes the picture at half its size, maybe over its own beginning: each colour is the mean of four.</summary>
+    internal static void Halve(uint* from, uint* to, int width, int height)
     {
         const uint bytes = 0x00FF00FF, round = 0x00020002;
-        int to = 0, right = width > 1 ? 1 : 0, up = height > 1 ? 1 : 0;                    // a single row or column stays one
+        int right = width > 1 ? 1 : 0, up = height > 1 ? 1 : 0;                            // a single row or column stays one
         for (int y = 0; y + up < height; y += 2)
         {
-            var low = colors.Slice(y * width, width);
-            var high = colors.Slice((y + up) * width, width);
+            uint* low = from + y * width, high = low + up * width;
             for (int x = 0; x + right < width; x += 2)
             {
                 uint a = low[x], b = low[x + right], c = high[x], d = high[x + right];
                 uint even = (a & bytes) + (b & bytes) + (c & bytes) + (d & bytes) + round;
                 uint odd = (a >> 8 & bytes) + (b >> 8 & bytes) + (c >> 8 & bytes) + (d >> 8 & bytes) + round;
-                colors[to++] = even >> 2 & bytes | (odd >> 2 & bytes) << 8;
+                *to++ = even >> 2 & bytes | (odd >> 2 & bytes) << 8;
             }
         }
     }

@@ -103,7 +103,9 @@ sealed partial class DrawList
             clear[clears++] = new((ulong)queue << 48 | (ulong)~Ascending(depth) << 16 | order, (ulong)owner.LiveSince, count);
         }
         count++;
-        if (drawn.Again is { } again) Add(owner, mesh, first, corners, again, place, center, skin);
+        if (drawn.Again is not { } again) return;
+        corners = Math.Min(corners, (mesh?.Again ?? int.MaxValue) - first);
+        if (corners > 0) Add(owner, mesh, first, corners, again, place, center, skin);
     }
 
     // A number that sorts like the depth.

@@ -34,6 +34,7 @@ public sealed partial class Mesh : EngineObject
     public Vector3[]? Normals;
     public Color32[]? Colors;
     public int[] Triangles = [];
+    public int Again = int.MaxValue;                             // of Triangles, as many as a shader may draw a second time
     public (int first, int count)[]? Parts;                      // of Triangles, one per material
     public Grip[]? Skin;                                         // for each point
     public Matrix4x4[]? Rest;                                    // for each bone: from the mesh's space into the bone's own, at rest

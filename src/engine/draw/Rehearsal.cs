@@ -56,7 +56,9 @@ static class Rehearsal
     {
         while (later.TryDequeue(out string? scene))
         {
-            sketches.AddRange(Scenes.Sketch(scene));
+            var sketch = Scenes.Sketch(scene);
+            foreach (var root in sketch) Spell(root);
+            sketches.AddRange(sketch);
             if (!Time.IsFixed) return;
         }
         if (isDue) Prepare();
@@ -69,22 +71,20 @@ static class Rehearsal
         Drawing.Lay(picture, Drawing.WindowFrame, 0, 0, Window.Width, Window.Height);
         picture.Return();
         effects.Clear();
-        Await(coming = [.. pictures]);
+        IsCovered = false;
+        foreach (var it in pictures) it.See();
         pictures.Clear();
+        Gpu.SettleNow();
     }
 
+    // Else whatever is drawn first would have to be unpacked for it.
     static void Await(List<Texture> all)
     {
-        if (Time.IsFixed) End(all);                  // equal steps: the same run again, however quick the workers are
-        else Arrivals.Await(all, () => End(all));
-    }
-
-    static void End(List<Texture> all)
-    {
-        if (coming != all) return;
-        (coming, IsCovered) = (null, false);
-        foreach (var picture in all) picture.See();
-        Gpu.SettleNow();
+        coming = all;
+        Arrivals.Await(all, () =>
+        {
+            if (coming == all) coming = null;
+        });
     }
 
     static void Prepare()
@@ -105,6 +105,13 @@ static class Rehearsal
         foreach (var material in small) list.Paint(material, static soup => soup.Quad(default, default, default, default));
         drawn.Clear();
         small.Clear();
+        if (!Time.IsFixed) Await([.. pictures.Where(static it => it is not RenderTexture)]);     // equal steps: the same run again, however quick the workers are
+    }
+
+    static void Spell(Node node)
+    {
+        foreach (var part in node.ComponentList) (part as WorldText)?.Spell();
+        foreach (var child in node.ChildList) Spell(child);
     }
 
     // A renderer tells pictures apart by that only.
@@ -140,6 +147,7 @@ static class Rehearsal
         bool isSmall = mesh is null || material.Queue >= 2500 && DrawList.IsSmall(mesh, skin);
         int holds = skin is null ? 0 : mesh!.Holds;
         if (material.IsUnseen && !isSmall || !drawn.Add((material.Shader, material.Variant, holds, material.KindOfPictures, isSmall))) return;
+        pictures.UnionWith(material.Pictures);
         if (isSmall) small.Add(material);
         else list.Add(it, mesh, 0, 3, material, Matrix4x4.Identity, default, skin);
     }

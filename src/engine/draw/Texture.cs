@@ -1,4 +1,3 @@
-using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 using SkiaSharp;
 
@@ -193,7 +192,7 @@ public unsafe class Texture : EngineObject
     internal bool IsHere => Stored is not { IsHere: false };
 
     /// <summary>It will be drawn soon: a worker unpacks it now.</summary>
-    public void Begin() { if (Gpu.IsUp && !IsSent) Stored?.Fetch(); }
+    public void Begin() { if (Gpu.IsUp && !IsSent) Stored?.Fetch(CanBeHalf, NeedsCopies); }
     internal void Prepare()
     {
         if (isStale || isHalf && !CanBeHalf || Handle is not { IsValid: true }) Send();
@@ -229,11 +228,10 @@ public unsafe class Texture : EngineObject
         }
         if (Stored is { } file)
         {
-            var colors = file.Take();
             isHalf = CanBeHalf;
-            if (isHalf) StoredPicture.Halve(MemoryMarshal.Cast<Color32, uint>(colors.All), Width, Height);
-            Send(colors.Start, isHalf ? 2 : 1, fresh);
-            colors.Free();
+            var colors = file.Take(isHalf, NeedsCopies);
+            Send(colors.Start, isHalf ? 2 : 1, fresh, hasAll: true);
+            ThreadPool.UnsafeQueueUserWorkItem(static it => it.Free(), colors, false);         // the system takes its time over large memory
             if (fresh && Width * Height >= Large) fromFiles.Add(new(this));
         }
         else
@@ -241,16 +239,19 @@ public unsafe class Texture : EngineObject
         ready = null;                                // read back in the rare case that someone asks
     }
 
-    void Send(Color32* from, int part, bool fresh)
+    // A software renderer first writes itself a program to make the smaller copies, which takes longer than two frames.
+    bool NeedsCopies => hasCopies && Gpu.IsSoftware;
+
+    void Send(Color32* from, int part, bool fresh, bool hasAll = false)
     {
         int w = Width / part, h = Height / part;
         if (fresh) Put(0);
         else Gpu.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, (uint)w, (uint)h, PixelFormat.Rgba, PixelType.UnsignedByte, from);
-        if (hasCopies && !Gpu.IsSoftware) Gpu.Gl.GenerateMipmap(TextureTarget.Texture2D);
-        // A software renderer first writes itself a program for pictures of this kind, which takes longer than two frames.
-        for (int level = 1; hasCopies && Gpu.IsSoftware && (w > 1 || h > 1); level++)
+        if (hasCopies && !NeedsCopies) Gpu.Gl.GenerateMipmap(TextureTarget.Texture2D);
+        for (int level = 1; NeedsCopies && (w > 1 || h > 1); level++)
         {
-            StoredPicture.Halve(new(from, w * h), w, h);
+            if (hasAll) from += w * h;
+            else StoredPicture.Halve((uint*)from, (uint*)from, w, h);
             (w, h) = (Math.Max(w / 2, 1), Math.Max(h / 2, 1));
             Put(level);
         }

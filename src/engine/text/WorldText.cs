@@ -44,6 +44,13 @@ public sealed class WorldText : Renderer
         return setting;
     }
 
+    /// <summary>It may be seen soon: its letters are drawn now.</summary>
+    internal void Spell()
+    {
+        if (text.Length == 0 || Font is null) return;
+        foreach (var letter in Set().Letters) GlyphAtlas.Of(letter.Face, letter.Glyph);
+    }
+
     // The left upper corner of the whole, in em.
     Vector2 Corner(Setting it)
     {

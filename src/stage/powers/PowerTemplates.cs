@@ -73,19 +73,19 @@ sealed class PowerTemplates : StageModule
         Steps<TimeBasedPowerupBeginState, PowerupProjectileLoopState, PowerupEndState, PowerupNoPowerupState>(power);
         var it = Shot<FireProjectile>(power, "Fireball", 1.7f, 0.75f);
         it.Node.Get<SphereCollider>()!.Center = V(0, -0.5f, 0);           // it floats in sight and still meets what lies low
-        Parts.Halo(it.Node, 0xFF7A2A, 2.6f, above: 1.1f);
+        Parts.Halo(it.Node, 0xFF7A2A, 2.6f, above: 1.1f, flies: true);
         var flame = Parts.Body(it.Node, "Heart", "Shapes/Powers/Fireball", "Materials/Track/Gift").Node;
         flame.LocalAngles = V(90, 0, 0);
         flame.Add<RotateUpdate>().m_TurnSpeed = V(0, 320, 0);
         it.Node.LocalScale = new(1.5f);
-        it.m_ParticleSystem = Tail(it.Node, 0xFF5A28, 0xFFE070, 1.2f, 1.1f, 1.5f);
+        it.m_ParticleSystem = Tail(it.Node, 0xFF5A28, 0xFFE070, 1.2f, 0.35f, 1.5f);      // gone before the horse rides through it
     }
 
     static void Freeze(PowerupFreezeContext power)
     {
         Steps<TimeBasedPowerupBeginState, PowerupProjectileLoopState, PowerupEndState, PowerupNoPowerupState>(power);
         var it = Shot<EffectProjectile>(power, "Snowball", 0.8f, 0.9f);
-        Parts.Halo(it.Node, 0x8ADCFF, 1.5f, above: 0.8f);
+        Parts.Halo(it.Node, 0x8ADCFF, 1.5f, above: 0.8f, flies: true);
         Parts.Body(it.Node, "Crystal", "Shapes/Powers/Crystal", "Materials/Track/Gift").Node.Add<RotateUpdate>().m_TurnSpeed = V(0, 40, 260);
         it.m_ParticleSystem = Tail(it.Node, 0x9AE0FF, 0xFFFFFF, 0.5f, 0.7f, 1.8f);
         var coat = power.m_PowerupEffect = new Node("Ice", power.Node).Add<PowerupObstacleEffect>();
@@ -103,7 +103,7 @@ sealed class PowerTemplates : StageModule
         it.m_StartingPosition = V(0, 55, 95);
         it.m_MaxHorizontalOffset = 40;
         it.m_Star = new("Body", it.Node) { LocalScale = new(3.2f) };
-        Parts.Halo(it.m_Star, 0xFFD24A, 3.8f, above: 3);
+        Parts.Halo(it.m_Star, 0xFFD24A, 3.8f, above: 3, flies: true);
         var body = Parts.Body(it.m_Star, "Star", "Shapes/Powers/Star", "Materials/Track/Gift").Node;
         body.Add<RotateUpdate>().m_TurnSpeed = V(0, 0, 170);
         it.m_Ring = new("Ring", it.Node) { LocalPosition = V(0, 0.15f, 0), LocalScale = V(0.5f, 0, 0.5f) };

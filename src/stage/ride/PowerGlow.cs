@@ -40,7 +40,7 @@ sealed class PowerGlow : Component
         if (horse != null) horse.AuraInk = Mix(Hex(ink), Vector3.One, 0.25f);
         (m_Stars.ColorLow, m_Stars.ColorHigh) = (new((0, Ink(Mix(Hex(ink), Vector3.One, 0.35f)))), new((0, Ink(Vector3.One))));
         if (light != null) return;
-        Parts.Halo(Node, ink, Size, V(0, 1.4f, 1.1f), 1.3f);                     // before the horse, seen from behind it
+        Parts.Halo(Node, ink, Size, V(0, 1.4f, 1.1f), 1.3f, flies: true);        // before the horse, seen from behind it
         light = Node.Find<MeshRenderer>()!.Material;
     }
 

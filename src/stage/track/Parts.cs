@@ -24,14 +24,16 @@ static class Parts
         return touch;
     }
 
-    /// <summary>A light that stays behind a gift and looks at the viewer. above: how far the road lies below it.</summary>
-    public static void Halo(Node parent, int ink, float size, Vector3 at = default, float above = 0.54f)
+    /// <summary>A light that stays behind a gift and looks at the viewer. above: how far the road lies below it.
+    /// One that flies, before a horse or from it, ends at the road; all others lean forward there, through whoever stands before them.</summary>
+    public static void Halo(Node parent, int ink, float size, Vector3 at = default, float above = 0.54f, bool flies = false)
     {
         var halo = new Node("Halo", parent) { LocalPosition = at }.Add<MeshRenderer>();
         var mesh = new Mesh { Name = "Halo", Points = new Vector3[6], Triangles = [0, 2, 1, 1, 2, 3, 2, 4, 3, 3, 4, 5] };
         Array.Fill(mesh.Colors = new Color32[6], Ink32(Hex(ink), size / 4));
         float ground = -Math.Clamp((above - 0.08f) / size, 0.2f, 0.8f);         // where the halo begins to lean forward
-        mesh.SetUv(0, [new(-1, -1), new(1, -1), new(-1, ground), new(1, ground), new(-1, 1), new(1, 1)]);
+        var (foot, waist) = flies ? (ground - 1, 0f) : (-1f, ground);
+        mesh.SetUv(0, [new(-1, foot), new(1, foot), new(-1, waist), new(1, waist), new(-1, 1), new(1, 1)]);
         mesh.Changed(MeshPart.All);
         (halo.Mesh, halo.SharedMaterial) = (mesh, Resources.Need<Material>("Materials/Track/Halo"));
     }

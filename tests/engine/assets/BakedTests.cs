@@ -136,14 +136,34 @@ public class BakedTests
         Directory.Delete(folder, true);
     }
 
+    /// Each pixel of a smaller copy is the mean of four. Whoever takes the picture may want another form by then: the window may have changed.
     [Fact]
-    public void Half_a_picture_holds_the_means()
+    public unsafe void A_worker_makes_the_smaller_copies_of_a_picture()
     {
-        uint[] colors = [0xFF000000, 0xFF000004, 0x01020304, 0x01020304, 0xFF0000FF, 0xFF000001, 0x01020304, 0x01020304];
-        StoredPicture.Halve(colors, 4, 2);
-        Assert.Equal([0xFF000041, 0x01020304], colors[..2]);
-        colors = [0xFF000004, 0xFF000002, 0x80000000, 0x80000002];
-        StoredPicture.Halve(colors, 1, 4);
-        Assert.Equal([0xFF000003, 0x80000001], colors[..2]);
+        uint[] wide = [0xFF000000, 0xFF000004, 0x01020304, 0x01020304, 0xFF0000FF, 0xFF000001, 0x01020304, 0x01020304];
+        uint[] high = [0xFF000004, 0xFF000002, 0x80000000, 0x80000002];
+        uint[] half = [0xFF000041, 0x01020304], least = [0x80010223];
+        Check(wide, 4, 2, false, true, [.. wide, .. half, .. least]);
+        Check(wide, 4, 2, true, true, [.. half, .. least]);
+        Check(wide, 4, 2, true, false, half);
+        Check(high, 1, 4, false, true, [.. high, 0xFF000003, 0x80000001, 0xC0000002]);
+
+        static void Check(uint[] colors, int width, int height, bool half, bool copies, uint[] expected)
+        {
+            StoredPicture.Colors Unpack()
+            {
+                var it = new StoredPicture.Colors(colors.Length);
+                colors.CopyTo(new Span<uint>(it.Start, colors.Length));
+                return it;
+            }
+            foreach (bool before in (bool[])[half, !half])
+            {
+                var picture = new StoredPicture(width, height, Unpack, () => []);
+                picture.Fetch(before, copies);
+                var taken = picture.Take(half, copies);
+                Assert.Equal(expected, new Span<uint>(taken.Start, expected.Length).ToArray());
+                taken.Free();
+            }
+        }
     }
 }

@@ -47,4 +47,23 @@ public class FirstPressTests
         play.Wait(2);
         Assert.Equal(("LANDING_PAGE", false), (Play.Top?.Key, isAsked));
     }
+
+    /// The last heart falls in the middle of a jump, and the key goes on: there is time to see what is asked.
+    [Fact]
+    public void Who_is_still_jumping_buys_no_hearts()
+    {
+        using var play = new Play();
+        Moments.All["offer"].Reach(play);
+        float purse = EmberManager.Instance.CurrentEmbers;
+        for (int i = 0; i < 6; i++)
+        {
+            play.Game.Press(Keys.Space, 0.07f);
+            play.Wait(0.2f);
+        }
+        Assert.Equal(("INSERT_COINS", purse), (Play.Top?.Key, EmberManager.Instance.CurrentEmbers));
+        play.Wait(1);
+        play.Game.Press(Keys.Space);
+        play.Wait(0.5f);
+        Assert.Equal(purse - 20, EmberManager.Instance.CurrentEmbers);
+    }
 }

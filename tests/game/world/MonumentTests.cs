@@ -17,6 +17,7 @@ public class MonumentTests
         int seen = 0;
         for (int half = 0; half < 240; half++)
         {
+            if (half % 40 == 0) biome.ForceSideMonument();                 // by chance few come
             saddle.Game.Seconds(0.5f);
             float here = FrameUpdateVariables.CenteredPosition.Z;
             for (int i = 0; i < monuments.Length; i++)

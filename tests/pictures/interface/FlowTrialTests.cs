@@ -57,6 +57,7 @@ public class FlowTrialTests
             game.Press(press);                                      // only shows where one is
             Rest(game);
             Assert.Equal("TRIAL_HOME", Top);
+            game.Seconds(1);                                        // long enough to see it
             game.Press(press);
             Rest(game);
             Assert.Equal("TRIAL_RIDE", Top);

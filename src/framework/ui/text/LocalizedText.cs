@@ -18,9 +18,9 @@ public class LocalizedText : BoundedText
         RefreshText();
     }
 
-    public virtual void RefreshText()
-    {
-        string text = LocalizedTextUtility.GetLocalizedText(LocalizedKey, LocalizedKey);
-        UpdateText(text == "" || text == LocalizedKey ? DefaultText : text);
-    }
+    public virtual void RefreshText() => UpdateText(Words);
+
+    protected override void Foresee() => Node.Get<WorldText>()?.Text = Words;
+
+    string Words => LocalizedTextUtility.GetLocalizedText(LocalizedKey, LocalizedKey) is var text && (text == "" || text == LocalizedKey) ? DefaultText : text;
 }

@@ -11,12 +11,14 @@ public partial class KeyFocus : Component
     const float Sideways = 2;                                       // a step to the side counts double: the straight way is preferred
     const int KeptPlaces = 6;
     const float Surprise = 0.6f;                                    // a press so soon after a change was meant for what was there before
+    const float Haste = 2;                                          // so long a new frame also waits for a pause between two presses
 
     readonly List<BaseTouchable> buttons = [];
     readonly List<BaseTouchable> places = [];                       // where the player was, the latest last: he is there again when an apple is eaten or a popup closed
     BaseTouchable? pressed;
     View? top;
     float surprised;                                                // until then a press changes nothing
+    float hasty;
     bool usesKeys;
 
     /// <summary>Not a finger, as far as one knows.</summary>
@@ -42,6 +44,7 @@ public partial class KeyFocus : Component
             return;
         }
         surprised = view == top ? surprised - Time.RealDelta : Surprise;
+        hasty -= Time.RealDelta;
         top = view;
         if (!FlowManager.IsTouchInputEnabled)                       // a short show: whoever was chosen stays it
         {
@@ -101,11 +104,18 @@ public partial class KeyFocus : Component
     // Its list went on without it.
     bool HasPassed(BaseTouchable button) => button.Node.FindUp<ScrollableView>() is { IsGliding: false } list && !list.Shows(button.Node);
 
-    // Does what is framed. Where nothing is, it only shows where the player is.
+    // Does what is framed. Where nothing is, it only shows where the player is: who is still jumping there neither pays nor leaves.
     void Press(View view)
     {
-        if (Chosen == null) Step(view, First(view));
-        else if (surprised > 0) return;
+        if (Chosen == null)
+        {
+            Step(view, First(view));
+            (surprised, hasty) = (Surprise, Haste);
+        }
+        else if (surprised > 0)
+        {
+            if (hasty > 0) surprised = Surprise;
+        }
         else if (Chosen is KeyThing thing) Touch(thing);
         else if (((IButton)Chosen).OnButtonDown()) pressed = Chosen;
     }

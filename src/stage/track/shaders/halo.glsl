@@ -13,13 +13,14 @@ void main() {
     place();
     vec3 away = normalize(at - eye.xyz), side = normalize(cross(vec3(0, 1, 0), away)), up = cross(away, side);
     float size = color.a * 4. * smoothstep(2.4, 5.6, distance(at, eye.xyz)) * (1. + .07 * sin(time * 3.1 + at.z * 1.3 + at.x));
-    u = uv;
+    bool flies = uv.y < -1.;      // its foot lies that much lower than -1, and its lower half is pressed together above
+    u = max(uv, -1.);
     c = color.rgb;
-    at += (side * u.x + up * u.y) * size;
+    at += (side * u.x + up * (flies ? uv.y + 1. : u.y)) * size;
     k = _Color.a * .85 * (1. - fogAt(at) * .6);
     // it lies behind the thing, but from where it meets the ground it leans forward, the more the flatter one looks
     gl_Position = seen(at);
-    float lean = u.y < -.9 ? -.15 - size * .8 / max(.12, -away.y) : u.y < 0. ? .15 : size * .35;
+    float lean = flies ? 0. : u.y < -.9 ? -.15 - size * .8 / max(.12, -away.y) : u.y < 0. ? .15 : size * .35;
     vec4 deep = seen(at + away * max(lean, -.7 * distance(at, eye.xyz)));
     gl_Position.z = deep.z / deep.w * gl_Position.w;
 }

@@ -83,8 +83,8 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         bed.m_DefaultLoader = Of(bed.Node, things);
         bed.m_PropAssetParameters = Band(from, to);
         bed.m_BatchSizeLimit = 24;
-        bed.m_BatchLimitRatio = 0.07f;
-        bed.m_DetailDepth = from < 24 ? look.Detail : 100;
+        bed.m_BatchLimitRatio = 0.04f;
+        bed.m_DetailDepth = from < 24 ? look.Detail : 60;
         if (from < 20) bed.m_FadeOutSpeed = 1;                                         // makes room where something special grows
         Often(bed, every, chance, 3);
         return bed;
@@ -97,7 +97,7 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         bed.m_DefaultLoader = Of(bed.Node, things);
         bed.m_PropAssetParameters = Band(from, to);
         bed.m_BatchSizeLimit = 40;
-        bed.m_BatchLimitRatio = 0.06f;
+        bed.m_BatchLimitRatio = 0.03f;
         bed.m_DetailDepth = 24;
         Often(bed, every, chance, 3);
         return bed;
@@ -130,7 +130,7 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         var bed = Bed<PathEdgeSceneryManager>(name, seen, 26);
         bed.m_DefaultLoader = Of(bed.Node, [.. layers.SelectMany(layer => layer.things).Distinct()]);
         bed.m_DefaultParameters = new() { m_MaxOffset = new(6.5f, false, false) };
-        bed.m_BatchSizeLimit = 16;
+        bed.m_BatchSizeLimit = 10;
         bed.m_BatchLimitRatio = 0.08f;
         bed.m_DetailDepth = 24;
         foreach (var (things, aside, follows, chance) in layers)

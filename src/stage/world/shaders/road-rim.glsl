@@ -1,4 +1,4 @@
-// The road's rim melts into the ground, which is there by now. It lies in the outermost columns; all others vanish behind the eye.
+// The road's rim melts into the ground, which is there by now. Only the outermost columns come here.
 // A hair's breadth behind the road itself, it costs nothing where that one is.
 name Velmora/Road Rim
 with road
@@ -10,7 +10,6 @@ queue 2015
 void main() {
     lay();
     gl_Position.z += 1e-5 * gl_Position.w;
-    if (abs(uv.x - .5) < .35) gl_Position.z = -1e6 * (1. + abs(gl_Position.w));
 }
 [fragment]
 void main() {

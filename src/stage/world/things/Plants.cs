@@ -46,7 +46,7 @@ static class Plants
                 return at + V(x * ahead + away * turn, MathF.Cos(angle) * reach * 0.80f, away * ahead - x * turn);
             }
             int petals = isDaisy && !isFar ? 6 : 5;
-            float broadest = isDaisy ? 0.36f : 0.60f, low = isDaisy ? 0.70f : 0.80f, shoulder = isDaisy ? 0.27f : 0.40f;
+            float broadest = isDaisy ? 0.36f : 0.60f, low = isDaisy ? 0.74f : 0.84f, shoulder = isDaisy ? 0.19f : 0.31f;
             for (int k = 0; k < petals; k++)
             {
                 float g = k * MathF.Tau / petals + i;
@@ -55,11 +55,10 @@ static class Plants
                     shape.Triangle(hub, shape.Add(Rim(g - 0.50f, z * 1.15f), toRider, ink), shape.Add(Rim(g + 0.50f, z * 1.15f), toRider, ink * 0.9f));
                     continue;
                 }
-                int a = shape.Add(Rim(g - broadest, z * low), toRider, ink * 0.86f), b = shape.Add(Rim(g - shoulder, z * 1.08f), toRider, light),
-                    tip = shape.Add(Rim(g, z * 1.22f), toRider, light),
-                    c = shape.Add(Rim(g + shoulder, z * 1.08f), toRider, light), d = shape.Add(Rim(g + broadest, z * low), toRider, ink * 0.86f);
-                shape.Quad(hub, a, b, tip);
-                shape.Quad(hub, tip, c, d);
+                int a = shape.Add(Rim(g - broadest, z * low), toRider, ink * 0.86f), b = shape.Add(Rim(g - shoulder, z * 1.16f), toRider, light),
+                    c = shape.Add(Rim(g + shoulder, z * 1.16f), toRider, light), d = shape.Add(Rim(g + broadest, z * low), toRider, ink * 0.86f);
+                shape.Quad(hub, a, b, c);
+                shape.Triangle(hub, c, d);
             }
             if (!isFar)
             {

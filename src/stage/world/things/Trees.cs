@@ -93,7 +93,7 @@ static class Trees
             clay.Egg(V(MathF.Sin(angle) * reach, 4.8f + 2.3f * up, MathF.Cos(angle) * reach), V(1, 0.85f, 1) * (0.62f + 0.36f * Hash(seed + i * 3)));
         }
         clay.Egg(V(0, 5.5f, 0), V(1.9f, 1.6f, 1.9f));
-        return shape.Join(clay.Build(0.36f, 1, 0.40f).Each((ref Corner c) =>
+        return shape.Join(clay.Build(0.46f, 1, 0.40f).Each((ref Corner c) =>
             c.Ink = Mix(deep, high * 1.1f, 0.55f * Smooth(-0.4f, 0.9f, c.Normal.Y) + 0.45f * Smooth(4, 7.5f, c.Place.Y)) * (0.60f + 0.40f * c.Open))
             .Skyward(0.42f));
     }
@@ -191,7 +191,7 @@ static class Trees
                     return V(sin * (Thick(y / 27) + 0.02f) + 0.15f, y, cos * (Thick(y / 27) + 0.02f));
                 }
                 shape.Loft([.. Enumerable.Range(0, 12).Select(i => Round(i * (k == 0 ? 0.75f : -0.6f), i * 1.25f - 0.2f))],
-                    t => 0.17f * (1.15f - t), t => Mix(green * 0.8f, green * 1.35f, t), 26, 4, open0: 1);
+                    t => 0.18f * (1.15f - t), t => Mix(green * 0.8f, green * 1.35f, t), 20, 3, open0: 1);
             }
         }
         var light = green * 1.25f;

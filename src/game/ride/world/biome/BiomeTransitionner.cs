@@ -122,6 +122,7 @@ public sealed partial class BiomeTransitionner : Component
         EndCurrentBiome?.Invoke();
         yield return null;
         yield return Resources.UnloadUnused(isCovered: true);
+        yield return null;
         StartNextBiome?.Invoke();
         Resources.Settle();
         Resources.Rehearse();

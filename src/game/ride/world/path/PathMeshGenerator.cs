@@ -46,12 +46,28 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
     {
         m_MeshCenter.y = centeredMeshCoordinates.y;
         CreateMesh(NB_COLS, terrainUnits * ROW_MULTIPLIER + 1, true);
+        BeginWithRims();
         AssignMaterial();
         m_VertexRowOnPath = new bool[terrainUnits + 1];
         Node.LocalScale = terrainScale;
         RefreshScaleFactor();
         UpdateMeshFilter();
         sideViews.Clear();
+    }
+
+    // Only the outermost columns have a soft rim, for which they are drawn a second time.
+    void BeginWithRims()
+    {
+        var (mesh, rims, others) = (m_SharedMesh!, new List<int>(), new List<int>());
+        for (int i = 0; i < mesh.Triangles.Length; i += 3)
+        {
+            var corners = mesh.Triangles.AsSpan(i, 3);
+            int left = NB_COLS, right = 0;
+            foreach (int corner in corners) (left, right) = (Math.Min(left, corner % NB_COLS), Math.Max(right, corner % NB_COLS));
+            (right < 2 || left >= NB_COLS - 2 ? rims : others).AddRange(corners);
+        }
+        mesh.Triangles = [.. rims, .. others];
+        mesh.Again = rims.Count;
     }
 
     public void SetRowPosition(int rowIndex, Vector3 pathPosition, Vector3[] laneOffsets)
