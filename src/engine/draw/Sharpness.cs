@@ -7,9 +7,9 @@ static class Sharpness
     const int Window = 30;                           // frames that decide together
     const int Whole = 10, Least = 6;                 // tenths of the width and height that the game asked for
     const double Air = 0.7;                          // of the time there is, before more pixels are tried
-    const int Patience = 6, Longest = 120;           // windows
+    const int Patience = 4, Longest = 120;           // windows
 
-    static int tenths = Whole, frames, late, close, calm, patience = Patience, sinceRise = Longest;
+    static int tenths = Whole, frames, late, close, slow, calm, patience = Patience, sinceRise = Longest;
     static double sum;
 
     static Sharpness() => Statics.OnReset(Reset);
@@ -19,7 +19,7 @@ static class Sharpness
     static void Reset()
     {
         tenths = Whole;
-        frames = late = close = calm = 0;
+        frames = late = close = slow = calm = 0;
         sum = 0;
         patience = Patience;
         sinceRise = Longest;
@@ -29,19 +29,26 @@ static class Sharpness
     /// the making at a time.</summary>
     internal static void Note(double took, double allowed, double picture = 0)
     {
+        if (Rehearsal.IsGoingOn)                     // another place, with another weight
+        {
+            (frames, late, close, slow, sum, patience) = (0, 0, 0, 0, 0, Patience);
+            return;
+        }
         if (took > allowed * 8) return;              // something was loaded: fewer pixels would not have helped
         double more = Math.Pow(Math.Min(tenths + 1.0, Whole) / tenths, 2);
         if (took > allowed) late++;
         if (took > allowed * Air || picture * more > allowed * 2) close++;
         sum += took / allowed;
         if (++frames < Window) return;
-        bool isSlow = late * 10 > Window, hasAir = close * 10 < Window;
+        bool hasAir = close * 10 < Window;
+        slow = late * 10 > Window ? slow + 1 : 0;
         double share = Math.Max(1, sum / frames);    // of the time there is
         (frames, late, close, sum) = (0, 0, 0, 0);
         sinceRise++;
         calm = hasAir ? calm + 1 : 0;
-        if (isSlow && tenths > Least)
+        if (slow > 1 && tenths > Least)              // a single slow one was a hitch
         {
+            slow = 0;
             if (sinceRise <= Patience) patience = Math.Min(patience * 2, Longest);
             tenths = Math.Max(Least, Math.Min(tenths - 1, (int)(tenths / Math.Sqrt(share))));
         }
