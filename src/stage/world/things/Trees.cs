@@ -43,6 +43,13 @@ static class Trees
             : crown == Crown.Round && !isPlain ? clay.Wrap(middle + V(0, 0.45f, 0), 24, 12, 1, 0.40f)
             : crown == Crown.Flat ? clay.Wrap(middle + V(0, 0.2f, 0), 21, 10, 1, 0.40f)
             : clay.Build(isPlain ? 0.42f : 0.58f, 1, 0.40f);
+        if (crown == Crown.Tall && !isFar)      // coarse clay ends in a stump: its top is drawn out to a point
+            form.Each((ref Corner c) =>
+            {
+                float up = Smooth(middle.Y + 2.2f, middle.Y + 3.7f, c.Place.Y);
+                var stalk = middle + V(R(3) * 0.4f, c.Place.Y - middle.Y + up * 0.8f, R(7) * 0.4f);
+                c.Place = Vector3.Lerp(c.Place with { Y = stalk.Y }, stalk, up * 0.95f);
+            });
         var leaves = Clumps(form, deep, high, foot, tip, crown == Crown.Flat ? 0.32f : 0.60f);
         if (!isPlain)      // the rider sees their shaded side: blossom would be ash there
             leaves.Skyward(0.40f).Each((ref Corner c) => c.Open = 0.60f + 0.40f * c.Open);
