@@ -54,7 +54,9 @@ public sealed class CueTests : IDisposable
         foreach (string language in (string[])["en", "de", "fr"])
         {
             CoreServices.Get<ILocalizationService>()!.Locale = Locale.Parse(language)!;
-            Assert.Same(Resources.Load<Sound>($"Audio/VO/{language}/FTUX_SWIPE_UP"), line.GetAudioClip());
+            var clip = Resources.Load<Sound>($"Audio/VO/{language}/FTUX_SWIPE_UP")!;
+            Assert.Equal(clip.Length, line.PlaybackDuration);               // or the next one would cut off its last word
+            Assert.Same(clip, line.GetAudioClip());
         }
     }
 

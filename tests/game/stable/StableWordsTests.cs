@@ -141,4 +141,19 @@ public class StableWordsTests
         visit.Game.Seconds(0.5f);
         Assert.Equal(0, legend.m_LegendPanel.LocalScale.X);
     }
+
+    /// A newcomer has looked at the carrot's price and closed the page: nothing is to be bought before the first bite.
+    [Fact]
+    public void After_a_look_at_a_price_she_points_at_the_free_apple()
+    {
+        using var play = new Earned.Play();
+        Earned.Moments.Onces["feed: take"].Reach(play);
+        Assert.True(play.Do("price"));
+        play.Wait(4);
+        var hint = Node.Everywhere<StableHintManager>().First().m_PulseTapHint.Node;
+        Assert.True(hint.ActiveInTree);
+        var tray = ((StableView)FlowManager.Instance.CurrentView!).m_StableScrollItemController!;
+        var shown = tray.ScrollData!.ComponentList.OfType<StableBaseTrayItem>().Where(tray.ShowsNow).MinBy(it => (it.ToBeDisplayed!.Position - hint.Position).Length())!;
+        Assert.True(shown.Purchased, shown.ItemID);
+    }
 }
