@@ -14,12 +14,12 @@ static class DailyPresents
     static string Name(DateTime day) => day.ToString("yyyyMMdd", CultureInfo.InvariantCulture);
     static double Interval => GenericFunctions.DailyRewardMinutes;
 
-    /// <summary>No present is more than its interval away: then the clock was ahead when the last one was taken. A day has one, at whatever hour.</summary>
+    /// <summary>The first one comes after its interval, then each day has one, at whatever hour. None is more than its interval away: then the clock
+    /// was ahead when the last one was taken.</summary>
     public static DateTime Opening(DateTime planned, DateTime now)
     {
-        var opening = (planned - now).TotalMinutes > Interval + 1 ? now : planned;
-        var tomorrow = now.Date.AddDays(1);
-        return opening < tomorrow && Interval >= HalfADay && Taken.Contains(Name(now)) ? tomorrow : opening;
+        if (Interval >= HalfADay && Taken is { Length: > 0 } days) return days.Contains(Name(now)) ? now.Date.AddDays(1) : now;
+        return (planned - now).TotalMinutes > Interval + 1 ? now : planned;
     }
 
     public static bool IsReady
