@@ -125,6 +125,15 @@ public sealed class CueTests : IDisposable
     }
 
     [Fact]
+    public void A_horse_that_waits_to_be_met_says_so_again()
+    {
+        Reminder.PrewarmInstance();
+        Tell(typeof(StoreVoiceoverEventHandler), "STORE_OPEN_VO_EVENT", eCharacterId.ROSE);
+        game.Seconds(35);
+        Assert.Equal(["ROSE_STORE", "ROSE_STORE"], said);
+    }
+
+    [Fact]
     public void Who_plays_with_keys_does_not_only_look_on()
     {
         Reminder.PrewarmInstance();
