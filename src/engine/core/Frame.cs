@@ -16,7 +16,6 @@ internal static class Frame
     public static void Begin(HostOptions given, BackEnd backEnd, params Assembly[] callers)
     {
         if (!IsOver) throw new InvalidOperationException("The world is running already: dispose the one before");
-        SystemHeap.Share();
         Host.ReadLanguage();
         CultureInfo.CurrentCulture = CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
         CultureInfo.CurrentUICulture = CultureInfo.DefaultThreadCurrentUICulture = CultureInfo.InvariantCulture;

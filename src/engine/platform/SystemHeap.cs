@@ -5,10 +5,7 @@ namespace Engine;
 /// <summary>Where drivers and libraries take their memory on Linux. Other systems, and other C libraries, have their own ways.</summary>
 static class SystemHeap
 {
-    const int TrimThreshold = -1, TopPad = -2, Most = -8;
-
-    /// <summary>At the start: each thread would get a part of its own, and what one gives back is of no use to the others.</summary>
-    internal static void Share() => Set(Most, 2);
+    const int TrimThreshold = -1, TopPad = -2;
 
     /// <summary>A software renderer takes and frees megabytes in every frame. Given back to the system each time, they would cost a tenth of the frame.</summary>
     internal static void Keep()
