@@ -368,12 +368,13 @@ public class HubTests
     }
 
     /// One for each day: not two from morning to evening, and one next day, though it be long before the hour of the last one.
-    [Theory, InlineData(6, 19), InlineData(20, 23), InlineData(0, 23)]
-    public void Each_day_has_its_present(int hour, int later)
+    [Theory, InlineData(6, 19, 0), InlineData(20, 23, 0), InlineData(0, 23, 2), InlineData(8, 18, -8), InlineData(18, 21, -8)]
+    public void Each_day_has_its_present(int hour, int later, int zone)
     {
         using var game = Headless.Start();
         Vorel.Configurations.ConfigurationManager.Instance.Initialize();
-        DateTime first = new(2030, 5, 4, hour, 0, 0, DateTimeKind.Utc), evening = first.Date.AddHours(later), morning = first.Date.AddHours(24 + 7);
+        game.Zone = TimeSpan.FromHours(zone);
+        DateTime midnight = new DateTime(2030, 5, 4) - game.Zone, first = midnight.AddHours(hour), evening = midnight.AddHours(later), morning = midnight.AddHours(24 + 7);
         GenericFunctions.IncrementDailyRewardTime(first);
         DailyPresents.Take(first);
         var next = CustomSaveManager.Instance.NextDailyRewardTime;

@@ -234,11 +234,14 @@ public class PowerTests
         using var saddle = On(eCharacterId.MINT);
         LethalObstacle[] rocks = [Put(saddle, 45, 0), Put(saddle, 45, 1), Put(saddle, 45, 2)];
         Renderer look = rocks[1].Node.All<MeshRenderer>().First(it => it.SharedMaterial!.Name == "Obstacle");
+        Renderer shade = rocks[1].Node.All<MeshRenderer>().First(it => it.SharedMaterial!.Name == "Shade");
         Material? before = look.SharedMaterial;
+        var (solid, soft) = (before!.Shader, shade.SharedMaterial!.Shader);
         saddle.State.TriggerPowerup();
         saddle.Game.Seconds(1.2f);
+        Assert.NotEqual(solid, look.SharedMaterial!.Shader);
+        Assert.Equal(soft, shade.SharedMaterial.Shader);
         Assert.All(rocks, rock => Assert.True(rock is { IsFragile: true, IsColliderEnabled: true }));
-        Assert.NotEqual(before, look.SharedMaterial);
         int hearts = saddle.State.PlayerHealth;
         saddle.State.OnPathItemCollision(rocks[1]);
         Assert.Equal(hearts, saddle.State.PlayerHealth);

@@ -11,14 +11,15 @@ static class DailyPresents
     const int Remembered = 60, HalfADay = 12 * 60;
 
     static string[] Taken => SaveManager.Instance.Load(TakenKey, "").Split(' ', StringSplitOptions.RemoveEmptyEntries);
-    static string Name(DateTime day) => day.ToString("yyyyMMdd", CultureInfo.InvariantCulture);
+    static string Name(DateTime now) => Day(now).ToString("yyyyMMdd", CultureInfo.InvariantCulture);
+    static DateTime Day(DateTime now) => (now + Engine.Time.Zone).Date;                    // the clock is Greenwich's, the days are those at home
     static double Interval => GenericFunctions.DailyRewardMinutes;
 
     /// <summary>The first one comes after its interval, then each day has one, at whatever hour. None is more than its interval away: then the clock
     /// was ahead when the last one was taken.</summary>
     public static DateTime Opening(DateTime planned, DateTime now)
     {
-        if (Interval >= HalfADay && Taken is { Length: > 0 } days) return days.Contains(Name(now)) ? now.Date.AddDays(1) : now;
+        if (Interval >= HalfADay && Taken is { Length: > 0 } days) return days.Contains(Name(now)) ? Day(now).AddDays(1) - Engine.Time.Zone : now;
         return (planned - now).TotalMinutes > Interval + 1 ? now : planned;
     }
 

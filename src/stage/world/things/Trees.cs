@@ -39,10 +39,17 @@ static class Trees
                 (2.15f, 1.35f, high), (1.0f, 2.25f, high), (0, 2.45f, high)], 9, 0.05f).Skyward(0.1f)
             : isFar && crown == Crown.Tall      // its balls are skirts from afar
             ? new Shape { Gloss = 0 }.Lathe(middle, [(1.3f, -1.5f, high), (2.05f, -0.9f, high), (1.5f, 0.25f, high),
-                (1.62f, 0.45f, high), (1.05f, 1.4f, high), (1.15f, 1.6f, high), (0.8f, 2.7f, high), (0, 3.6f, high)], 7).Skyward(0.15f)
+                (1.54f, 0.47f, high), (1.05f, 1.4f, high), (1.09f, 1.62f, high), (0.8f, 2.7f, high), (0, 3.6f, high)], 7).Skyward(0.15f)
             : crown == Crown.Round && !isPlain ? clay.Wrap(middle + V(0, 0.45f, 0), 24, 12, 1, 0.40f)
             : crown == Crown.Flat ? clay.Wrap(middle + V(0, 0.2f, 0), 21, 10, 1, 0.40f)
             : clay.Build(isPlain ? 0.42f : 0.58f, 1, 0.40f);
+        if (crown == Crown.Tall && !isFar)      // coarse clay ends in a stump: its top is drawn out to a point
+            form.Each((ref Corner c) =>
+            {
+                float up = Smooth(middle.Y + 2.2f, middle.Y + 3.7f, c.Place.Y);
+                var stalk = middle + V(R(3) * 0.4f, c.Place.Y - middle.Y + up * 0.8f, R(7) * 0.4f);
+                c.Place = Vector3.Lerp(c.Place with { Y = stalk.Y }, stalk, up * 0.95f);
+            });
         var leaves = Clumps(form, deep, high, foot, tip, crown == Crown.Flat ? 0.32f : 0.60f);
         if (!isPlain)      // the rider sees their shaded side: blossom would be ash there
             leaves.Skyward(0.40f).Each((ref Corner c) => c.Open = 0.60f + 0.40f * c.Open);
