@@ -222,7 +222,7 @@ static unsafe class Presenter
         copied.Release();
         turns = works && gl.IsExtensionPresent("GL_MESA_pack_invert");
         if (turns) gl.PixelStore(FromTop, 1);
-        if (works) WarmUp(gl, frame);
+        if (works && !turns) WarmUp(gl, frame);
         while (works)
         {
             ready.Wait();
