@@ -31,6 +31,7 @@ case ${1:-} in
     rm -rf "$home"
     mkdir "$home"
     unzip -q artifacts/pack/velmora-*-win-x64.zip -d "$home"
+    [ "$(cd "$home/Velmora" && echo *)" = "licences.txt program readme.txt velmora.exe" ] || { say "There is more than one thing to double-click."; exit 1; }
     export WINEPREFIX=$home/wine WINEDEBUG=-all SDL_AUDIODRIVER=dummy
     export DOTNET_EnableWriteXorExecute=0 DOTNET_gcConcurrent=0 DOTNET_TieredCompilation=0      # wine needs them, Windows does not
     wineboot --init >"$trial/log" 2>&1

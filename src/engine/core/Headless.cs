@@ -98,6 +98,7 @@ public sealed class Headless : IDisposable
 
     /// <summary>The clock of Time.Utc.</summary>
     public DateTime Now { get => Time.Utc; set => Time.SetUtc(value); }
+    public TimeSpan Zone { get => Time.Zone; set => Time.SetZone(value); }
 
     /// <summary>Whoever reads them expects them: only later ones fail the test.</summary>
     public IReadOnlyList<string> Errors

@@ -9,6 +9,7 @@ public static class Time
     static long started, last;
     static double step;                                                                   // fixed seconds a frame, 0 = as long as it takes
     static DateTime firstUtc;
+    static TimeSpan fixedZone;
 
     static Time()
     {
@@ -25,7 +26,9 @@ public static class Time
     public static int TargetFrameRate { get; set; }                                       // 60: some movements count frames
 
     public static DateTime Utc => step > 0 ? firstUtc.AddSeconds(RealClock) : DateTime.UtcNow;
-    public static DateTime Local => step > 0 ? DateTime.SpecifyKind(Utc, DateTimeKind.Local) : DateTime.Now;
+    public static DateTime Local => step > 0 ? DateTime.SpecifyKind(Utc + fixedZone, DateTimeKind.Local) : DateTime.Now;
+    /// <summary>How far the clocks here are ahead of Greenwich.</summary>
+    public static TimeSpan Zone => step > 0 ? fixedZone : TimeZoneInfo.Local.GetUtcOffset(DateTime.UtcNow);
 
     internal static double Clock { get; private set; }                                    // sums of what the frames took
     internal static double RealClock { get; private set; }
@@ -34,7 +37,7 @@ public static class Time
     internal static void Begin(double fixedStep, DateTime? utc)
     {
         step = fixedStep;
-        firstUtc = utc ?? DateTime.UtcNow;
+        (firstUtc, fixedZone) = (utc ?? DateTime.UtcNow, default);
         started = last = Stopwatch.GetTimestamp();
         Delta = RealDelta = 0;
         Scale = 1;
@@ -44,6 +47,7 @@ public static class Time
     }
 
     internal static void SetUtc(DateTime utc) => firstUtc = utc.AddSeconds(-RealClock);
+    internal static void SetZone(TimeSpan zone) => fixedZone = zone;
 
     internal static void Advance()
     {

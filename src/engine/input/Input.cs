@@ -44,7 +44,7 @@ public static class Input
         late.Clear();
         InputQueue.Events.Clear();
         (IsMultiTouch, Mouse, Wheel, windowFinger) = (true, default, 0, null);
-        IsPadInUse = false;
+        (IsPadInUse, IsFingerInUse) = (false, false);
     });
 
     public static ReadOnlySpan<Touch> Touches => fingers.Now;
@@ -53,6 +53,8 @@ public static class Input
     public static float Wheel { get; private set; }
     /// <summary>What was pressed last belongs to a gamepad.</summary>
     public static bool IsPadInUse { get; private set; }
+    /// <summary>The last touch was on the screen itself, not by mouse, keys or gamepad.</summary>
+    public static bool IsFingerInUse { get; private set; }
     /// <summary>Nobody moves a finger or holds a key.</summary>
     public static bool IsIdle => fingers.AreAtRest && !keys.AreAnyDown;
     public static bool IsDown(int button) => buttons.IsDown(button);
@@ -89,7 +91,8 @@ public static class Input
         // the order of one device's events holds: after one that waits, all wait
         foreach (var other in late)
             if (other.Code == e.Code && Family(other.Kind) == Family(e.Kind)) { late.Add(e); return; }
-        if (e.Kind is InputKind.KeyDown or InputKind.ButtonDown or InputKind.FingerDown) IsPadInUse = e.Kind == InputKind.KeyDown && e.Code is >= (int)Keys.PadA and <= (int)Keys.PadShoulderRight;
+        if (e.Kind is InputKind.KeyDown or InputKind.ButtonDown or InputKind.FingerDown)
+            (IsPadInUse, IsFingerInUse) = (e.Kind == InputKind.KeyDown && e.Code is >= (int)Keys.PadA and <= (int)Keys.PadShoulderRight, e.Kind == InputKind.FingerDown);
         bool done = e.Kind switch
         {
             InputKind.KeyDown => keys.Set(e.Code, true),

@@ -8,7 +8,7 @@ sealed class MenuAtlas : StageModule
 {
     public const string Path = "Atlases/Menus";
     public const string NoticePath = "Atlases/Notices";                                   // small: the ride must not stop to load the menus' pictures
-    public const float BarPiece = 12, StripWidth = 800, StripHeight = 132;
+    public const float BarPiece = 60, StripWidth = 800, StripHeight = 132;
     const float BarHeight = 26;
 
     static readonly (string tier, int light, int deep)[] tiers =
@@ -105,7 +105,7 @@ sealed class MenuAtlas : StageModule
             using var face = Down(-13, 13, (0, Ink(0x4A2A5A)), (1, Ink(0x7A5088)));
             c.DrawRoundRect(-169, -BarHeight / 2, 338, BarHeight, BarHeight / 2, BarHeight / 2, face);
         });
-        atlas.Add("BarMiddle", (int)BarPiece, 22, c => Fill(c, -BarPiece / 2 - 4, BarPiece + 8));
+        atlas.Add("BarMiddle", (int)BarPiece, 22, c => Fill(c, -BarPiece / 2 - 20, BarPiece + 40));      // one much longer or shorter than what is shown has blurred edges
         atlas.Add("BarLeft", 12, 22, c => Fill(c, -6, 30));
         atlas.Add("BarRight", 12, 22, c => Fill(c, -24, 30));
         atlas.Add("Divider", 700, 44, Divider);

@@ -1,4 +1,3 @@
-using Vorel.Achievements;
 using Vorel.Flow;
 
 namespace Velmora.Stage;
@@ -40,19 +39,19 @@ sealed class RestingSigns : Component
 {
     [Stored] public Node m_Signs = null!;
     [Stored] public FairyGuideBehaviour m_Fairy = null!;
-    (View? front, bool celebrates) last = (null, true);
+    (View? front, bool isOpen) last = (null, false);
 
     protected override void OnFrame()
     {
         if (FlowManager.IsInstanceNull) return;
-        var now = (FlowManager.Instance.CurrentView, PayoffController.IsInPayoff);
+        var front = FlowManager.Instance.CurrentView;
+        var now = (front, isUseful: front is null or TreetopView { CanLeave: true });
         if (now == last) return;
         last = now;
-        bool isUseful = now.Item1 is null or TreetopView && (!now.IsInPayoff || CustomAchievementManager.Instance.AreAllAchievementsEarned());
-        m_Signs.LocalScale = isUseful ? Vector3.One : default;
-        if (isUseful) m_Signs.Find<EmberUIController>()?.UpdateEmberCounter(0);          // a present may have filled the purse
+        m_Signs.LocalScale = now.isUseful ? Vector3.One : default;
+        if (now.isUseful) m_Signs.Find<EmberUIController>()?.UpdateEmberCounter(0);          // a present may have filled the purse
         if (m_Fairy.FairyGuide is not { } fairy) return;
-        fairy.EnableBody(now.Item1 is null or TreetopView);
-        fairy.ParticlesActive = now.Item1 is null or TreetopView;
+        fairy.EnableBody(front is null or TreetopView);
+        fairy.ParticlesActive = front is null or TreetopView;
     }
 }

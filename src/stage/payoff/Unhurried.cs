@@ -16,15 +16,16 @@ sealed class Unhurried : Component
 
     State? step;
     float age;
+    bool isRare;
 
     protected override void OnFrame()
     {
-        if (!ReferenceEquals(step, m_Payoff.CurrentState)) (step, age) = (m_Payoff.CurrentState, 0);
+        if (!ReferenceEquals(step, m_Payoff.CurrentState)) (step, age, isRare) = (m_Payoff.CurrentState, 0, IsRare);
         age += Time.Delta;
         m_Skip.IsEnabled = step switch
         {
             StoryModeSuccessPayoffRideEndState => age > BestMoment,
-            StoryModeSuccessPayoffBudBloomState => FlowManager.Current?.CurrentView is BudBloomView { Branch.HasBloomed: true } && !IsRare,
+            StoryModeSuccessPayoffBudBloomState => FlowManager.Current?.CurrentView is BudBloomView { Branch.HasBloomed: true } && !isRare,
             HorseProgressState => false,
             _ => true,
         };

@@ -15,8 +15,11 @@ static class PowerThings
         Of("Comet", "Velmora/Bubble", 0xFF9A2A, 0xFFF2B0);
         Of("Wave", "Velmora/Pulse", 0xFFD24A, 0xFFFFFF);
         Of("Pulse", "Velmora/Pulse", 0x5ADC84, 0xFFE4F4);
-        foreach (string kind in (string[])["Ice_Biome_All", "Ice_Biome_All_Cutout"])
-            c.Asset("Materials/PowerupEffects/" + kind, () => new Material(Shader.Find("Velmora/Ice")!) { Name = kind });
+        Frozen("Ice_Biome_All", "Velmora/Ice");
+        Frozen("Ice_Biome_All_Cutout", "Velmora/Ground Shade Cutout");          // the shade below stays a shade
+
+        void Frozen(string name, string shader) =>
+            c.Asset("Materials/PowerupEffects/" + name, () => new Material(Shader.Find(shader)!) { Name = name });
 
         void Of(string name, string shader, int ink, int rim) => c.Asset("Materials/Powers/" + name, () =>
         {

@@ -5,7 +5,7 @@ using Direction = Velmora.SwipeDetector.eSwipeDirection;
 
 namespace Velmora.Stage;
 
-/// <summary>A swipe is asked for: first the fairy flies it, arrows light up behind her, then a hand shows the same way. Below it is the key that does it, too.
+/// <summary>A swipe is asked for: first the fairy flies it, arrows light up behind her, then a hand shows the same way. Below it is the key or button that does it, too.
 /// All of it keeps beside the horse and what lies before it, and moves in real time: the ride is paused.</summary>
 sealed class SwipeSign : Component
 {
@@ -23,7 +23,8 @@ sealed class SwipeSign : Component
     readonly MeshRenderer[] arrows = new MeshRenderer[Arrows];
     readonly float[] lit = new float[Arrows];
     float clock, alpha, handed;
-    bool isPressed, isPad, wasInFront = true;
+    bool isPressed, wasInFront = true;
+    string tool = "";
     Direction asked = Direction.RIGHT;
 
     protected override void OnFrame()
@@ -40,9 +41,9 @@ sealed class SwipeSign : Component
         if (m_Hint.Asked is { } wanted && wasInFront)
         {
             if (hand == null) Build();
-            if (asked != wanted || isPad != Input.IsPadInUse) key.Face.SharedMaterial!.Set("_MainTex",
-                Resources.Need<Texture>(SwipePictures.KeyOf(wanted, Input.IsPadInUse)));
-            (asked, isPad) = (wanted, Input.IsPadInUse);
+            string used = Input.IsPadInUse ? SwipePictures.Stick : Input.IsFingerInUse ? SwipePictures.Button : SwipePictures.Key;
+            if (asked != wanted || tool != used) key.Face.SharedMaterial!.Set("_MainTex", Resources.Need<Texture>(SwipePictures.Of(used, wanted)));
+            (asked, tool) = (wanted, used);
             alpha = MathF.Min(1, alpha + Time.RealDelta * 4);
         }
         else if (alpha > 0) alpha = MathF.Max(0, alpha - Time.RealDelta * 5);
@@ -60,7 +61,7 @@ sealed class SwipeSign : Component
         gaze = new Node("Gaze", Node);
         m_Hint.m_FairyGuide!.Node.Find<FairyGuideContext>()?.SetLookAt(gaze);
         for (int i = 0; i < Arrows; i++) arrows[i] = Picture("Arrow" + i, SwipePictures.Arrow, 50 + 12 * i);
-        var face = Picture("Key", SwipePictures.Key, LessonKey.Size);
+        var face = Picture("Key", SwipePictures.Of(SwipePictures.Key, asked), LessonKey.Size);
         key = face.Node.Add<LessonKey>();
         key.Face = face;
         key.Pressed = () => m_Lessons.PlayerController.SwipeDetector.NotifyObservers(asked);
@@ -117,7 +118,7 @@ sealed class SwipeSign : Component
     }
 }
 
-/// <summary>The key of a keyboard that the lesson shows. A finger may press it.</summary>
+/// <summary>What the lesson shows besides the swipe. A finger may press it, whatever it looks like.</summary>
 sealed class LessonKey : Component, ITappable
 {
     public const float Size = 92;
@@ -151,12 +152,12 @@ sealed class LessonKey : Component, ITappable
     }
 }
 
-/// <summary>The arrows, the keys of a keyboard and the stick of a gamepad.</summary>
+/// <summary>The arrows, the keys of a keyboard, the stick of a gamepad, and buttons for those who play with their fingers.</summary>
 sealed class SwipePictures : StageModule
 {
-    public const string Arrow = "Textures/Lessons/Arrow", Key = "Textures/Lessons/KeyRight";
+    public const string Arrow = "Textures/Lessons/Arrow", Key = "Textures/Lessons/Key", Stick = "Textures/Lessons/Stick", Button = "Textures/Lessons/Button";
 
-    public static string KeyOf(Direction way, bool isPad = false) => (isPad ? "Textures/Lessons/Stick" : "Textures/Lessons/Key") + way switch
+    public static string Of(string tool, Direction way) => tool + way switch
     {
         Direction.LEFT => "Left", Direction.UP => "Up", Direction.DOWN => "Down", _ => "Right",
     };
@@ -177,8 +178,9 @@ sealed class SwipePictures : StageModule
         });
         foreach (var (way, turn) in new[] { (Direction.RIGHT, 0), (Direction.DOWN, 90), (Direction.LEFT, 180), (Direction.UP, 270) })
         {
-            c.Picture(KeyOf(way), 128, 128, canvas => Cap(canvas, turn));
-            c.Picture(KeyOf(way, isPad: true), 128, 128, canvas => Stick(canvas, turn));
+            c.Picture(Of(Key, way), 128, 128, canvas => Cap(canvas, turn));
+            c.Picture(Of(Stick, way), 128, 128, canvas => Well(canvas, turn));
+            c.Picture(Of(Button, way), 128, 128, canvas => Round(canvas, turn));
         }
     }
 
@@ -193,7 +195,7 @@ sealed class SwipePictures : StageModule
     }
 
     // Seen from above, pushed to where the arrow points.
-    static void Stick(SKCanvas canvas, float turn)
+    static void Well(SKCanvas canvas, float turn)
     {
         using var well = Brush.Down(6, 122, (0, Brush.Ink(0x4A2A5A)), (1, Brush.Ink(0x7A5488)));
         using var rim = Brush.Line(0xFFF4DC, 5);
@@ -206,6 +208,18 @@ sealed class SwipePictures : StageModule
         canvas.DrawCircle(64, 64, 39, cap);
         canvas.Translate(0, 6);
         canvas.Scale(0.8f, 0.8f, 64, 58);
+        Point(canvas, turn, ink);
+    }
+
+    static void Round(SKCanvas canvas, float turn)
+    {
+        using var side = Brush.Plain(0xC8642A);
+        using var top = Brush.Down(6, 114, (0, Brush.Ink(0xFFF6D0)), (1, Brush.Ink(0xFFCE58)));
+        using var rim = Brush.Line(0xFFFFF4, 6);
+        using var ink = Brush.Plain(Brush.Letters);
+        canvas.DrawCircle(64, 68, 57, side);
+        canvas.DrawCircle(64, 60, 57, top);
+        canvas.DrawCircle(64, 60, 52, rim);
         Point(canvas, turn, ink);
     }
 

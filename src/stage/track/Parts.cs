@@ -76,7 +76,7 @@ sealed class TrackMaterials : StageModule
     public override void Register(Catalogue c)
     {
         Of("Obstacle", "Velmora/Obstacle");
-        Of("Shade", "Velmora/Ground Shade");
+        Of("Shade", "Velmora/Ground Shade Cutout");
         Of("Bush", "Velmora/Plants");
         Of("Gift", "Velmora/Gift");
         Of("Blossom", "Velmora/Blossom");

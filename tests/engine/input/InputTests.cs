@@ -52,6 +52,7 @@ public class InputTests
         Devices.Take(in e);
         game.Frame();
         Assert.True(Input.WentDown(key));
+        Assert.Equal(key == Keys.Digit4, Input.WentDown(Keys.Left));                 // without Num Lock the pad has arrows, too
     }
 
     [Fact]

@@ -104,6 +104,20 @@ public sealed class ConfigurationTests
             ConfigurationManager.Instance.GetStringValue("Missing", "?")));
     }
 
+    /// Once for each name: some are asked for in every frame.
+    [Fact]
+    public void A_misspelt_name_is_a_line_in_the_log()
+    {
+        using var game = Headless.Start();
+        ConfigurationManager.Instance.Initialize();
+        List<string> warnings = [];
+        void Hear(string level, string text) { if (level == "warning") warnings.Add(text); }
+        Log.Written += Hear;
+        foreach (string name in (string[])["EmberPurchaseAmount_MINT", "EmberPurchaseAmmount_MINT", "EmberPurchaseAmmount_MINT"]) ConfigurationManager.Instance.GetIntValue(name, 3);
+        Log.Written -= Hear;
+        Assert.Contains("EmberPurchaseAmmount_MINT", Assert.Single(warnings));
+    }
+
     [Theory]
     [InlineData("", "0")]
     [InlineData("05/30/2026", "2")]

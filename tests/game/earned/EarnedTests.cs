@@ -77,7 +77,7 @@ public sealed class SeenTests : EarnedTests
 {
     public static TheoryData<string, string> Cases => Table(
         ("gold medal", ["tap 0", "parents"]), ("tree grows", ["close"]), ("full branch and growing tree", ["close"]), ("two full branches", ["close"]),
-        ("full branch and new horse", ["close"]), ("second new horse", ["swipe"]), ("last feast", ["tap 0"]), ("last trophy", ["home"]), ("flower at home", ["parents"]),
+        ("full branch and new horse", ["close"]), ("second new horse", ["swipe"]), ("last feast", ["tap 0"]), ("last flower of all after another one", ["home"]), ("last trophy", ["home"]), ("flower at home", ["parents"]),
         ("record at home", ["close", "arrows"]), ("horse comes home", ["arrows"]),
         ("first present", ["close"]), ("first visit", ["escape"]), ("brush: rub", ["price"]), ("feed: pull", ["price"]));
 

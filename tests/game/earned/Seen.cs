@@ -116,7 +116,8 @@ static partial class Moments
             Cup => view is TrophyMenuView && Node.Everywhere<FinalVorelTrophy>().Any(it => it.m_Fireworks.Exists(one => one.IsPlaying)),
             Grows => view is TreetopView { TreetopEvolution.m_TransitionFlare.Node.ActiveInTree: true },
             DailyPresent => view is DailyBonusPopupView,
-            "Finale" => view is TreetopView tree && tree.m_FinalPayoffParticles.Exists(it => it.IsPlaying),
+            _ when name.StartsWith("Finale:", StringComparison.Ordinal) => view is TreetopView tree && tree.m_FinalPayoffParticles.Exists(it => it.IsPlaying)
+                && name.EndsWith(PayoffController.PayoffCharacter!, StringComparison.Ordinal),
             _ => name.StartsWith("Feast", StringComparison.Ordinal) && view is BudBloomView { Branch.HasBloomed: true },
         };
     }
@@ -157,6 +158,16 @@ static partial class Moments
             StoreExtensions.PurchaseCharacterWithEmbers(eCharacterId.MINT);
             p.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
         }, ["Feast:LILY", Medal, "Feast:MINT", "Medal:MINT", "ENDLESS_MODE_M"]),
+        ["last flower of all after another one"] = new(p =>
+        {
+            Player(p);
+            foreach (var horse in eCharacterId.ALL) Bloom(horse, horse == eCharacterId.LILY ? 11 : 12);
+            Owed.NoteFlower(eCharacterId.MINT);
+            Bloom(eCharacterId.LILY, 12);
+            Owed.NoteFlower(eCharacterId.LILY);
+            StoreExtensions.PurchaseCharacterWithEmbers(eCharacterId.MINT);
+            p.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
+        }, ["Feast:MINT", "Finale:LILY", "OUTRO_1", Medal]),
         ["full branch and new horse"] = new(p =>
         {
             Late(p);

@@ -66,4 +66,13 @@ public class FirstPressTests
         play.Wait(0.5f);
         Assert.Equal(purse - 20, EmberManager.Instance.CurrentEmbers);
     }
+
+    [Theory, InlineData(Keys.Escape), InlineData(Keys.PadB)]
+    public void Who_is_not_ready_yet_pauses_again_while_it_counts_down(Keys key)
+    {
+        using var play = new Play();
+        Moments.All["countdown"].Reach(play);
+        play.Game.Press(key, 0.1f);
+        play.Until<PausePopupView>();
+    }
 }

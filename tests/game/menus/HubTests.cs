@@ -367,18 +367,19 @@ public class HubTests
         }
     }
 
-    /// One for each day: not two from morning to evening, and one next day, though it be an hour earlier.
-    [Fact]
-    public void Each_day_has_its_present()
+    /// One for each day: not two from morning to evening, and one next day, though it be long before the hour of the last one.
+    [Theory, InlineData(6, 19, 0), InlineData(20, 23, 0), InlineData(0, 23, 2), InlineData(8, 18, -8), InlineData(18, 21, -8)]
+    public void Each_day_has_its_present(int hour, int later, int zone)
     {
         using var game = Headless.Start();
         Vorel.Configurations.ConfigurationManager.Instance.Initialize();
-        DateTime first = new(2030, 5, 4, 6, 0, 0, DateTimeKind.Utc);
+        game.Zone = TimeSpan.FromHours(zone);
+        DateTime midnight = new DateTime(2030, 5, 4) - game.Zone, first = midnight.AddHours(hour), evening = midnight.AddHours(later), morning = midnight.AddHours(24 + 7);
         GenericFunctions.IncrementDailyRewardTime(first);
         DailyPresents.Take(first);
         var next = CustomSaveManager.Instance.NextDailyRewardTime;
-        Assert.True(DailyPresents.Opening(next, first.AddHours(13)) > first.AddHours(13));
-        Assert.True(DailyPresents.Opening(next, first.AddHours(23)) <= first.AddHours(23));
+        Assert.True(DailyPresents.Opening(next, evening) > evening);
+        Assert.True(DailyPresents.Opening(next, morning) <= morning);
     }
 
     /// Each shows its strip of the film upright, though the film soon moves away from the vine.

@@ -1,4 +1,5 @@
 using Engine;
+using TrophySystem;
 using Vorel.Achievements;
 using Vorel.Audio.Voiceovers;
 using VelMora.Extensions;
@@ -119,6 +120,22 @@ public sealed class GreatMomentTests
         int named = ears.First(Bus.Voice, bought + Second / 2);
         Assert.InRange(named - bought, 4.5f * Second, 8 * Second);
         Assert.InRange(ears.Level(Bus.Music, bought + Second, bought + 4 * Second), 0.06f, 0.4f);
+    }
+
+    [Fact]
+    public void The_great_cup_has_its_fanfare_and_fireworks()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        Trophy[] all = [.. TrophyManager.Instance.GetEarnedTrophies(true), .. TrophyManager.Instance.GetEarnedTrophies(false)];
+        foreach (var it in all) it.IsEarned = it.IsRevealed = it.IsCollected = true;
+        Owed.Note(eMoment.Cup);
+        visit.Game.Seconds(4);
+        visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
+        var ears = new Ears();
+        visit.Game.Seconds(6);
+        Assert.InRange(ears.Level(Bus.Music, Second, 4 * Second), 0.06f, 0.4f);
+        Assert.InRange(ears.Level(Bus.Effects, Second, 5 * Second), 0.02f, 0.4f);
+        Assert.False(Owed.Is(eMoment.Cup));
     }
 
     /// A trophy was won, as on everybody's first ride. Whoever turns the carousel at once is not told how.

@@ -52,6 +52,19 @@ public class WonRideTests
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is RideEndView, 20);
     }
 
+    /// When it rears on the road, on its way home, and when it rears there.
+    [Fact]
+    public void The_winner_is_heard()
+    {
+        using var saddle = Won(30);
+        var audio = Vorel.Audio.AudioManager.Instance;
+        bool Speaks() => audio.SFXAudioSourceList.Exists(it => it is { IsPlaying: true, Sound.Name: "VlM_MM_HorseForward_Lily" });
+        saddle.Game.Until(Speaks, 3);
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is RideEndView && audio.LoopingSFXs.GetValueOrDefault("HomeGallop")?.LoopAudioSource is { IsPlaying: true }, 20);
+        Assert.False(Speaks());
+        saddle.Game.Until(Speaks, 5);
+    }
+
     [Fact]
     public void The_winner_leaps_over_a_gap()
     {

@@ -59,6 +59,26 @@ public class PowerTests
         Assert.Empty(saddle.Game.Errors);
     }
 
+    [Fact]
+    public void A_second_power_is_heard_while_the_first_one_fades_away()
+    {
+        using var saddle = On(eCharacterId.LILY);
+        saddle.State.TriggerPowerup();
+        saddle.Game.Seconds(2);
+        var power = saddle.State.PowerupContext!;
+        power.StopLoopingSFX(false);
+        Assert.Equal((false, true), Heard());
+        power.PlayLoopingSFX();
+        Assert.Equal((true, false), Heard());
+
+        (bool loop, bool end) Heard()
+        {
+            saddle.Game.Frame(5);
+            var sound = Vorel.Audio.AudioManager.Instance.LoopingSFXs[$"Powerup{power.m_PowerupId}SFX"];
+            return (sound.LoopAudioSource!.IsPlaying, sound.EndAudioSource!.IsPlaying);
+        }
+    }
+
     /// Put back on the road it sets out from nothing, like everybody.
     [Fact]
     public void Who_falls_in_a_charge_does_not_shoot_off_afterwards()
@@ -214,11 +234,14 @@ public class PowerTests
         using var saddle = On(eCharacterId.MINT);
         LethalObstacle[] rocks = [Put(saddle, 45, 0), Put(saddle, 45, 1), Put(saddle, 45, 2)];
         Renderer look = rocks[1].Node.All<MeshRenderer>().First(it => it.SharedMaterial!.Name == "Obstacle");
+        Renderer shade = rocks[1].Node.All<MeshRenderer>().First(it => it.SharedMaterial!.Name == "Shade");
         Material? before = look.SharedMaterial;
+        var (solid, soft) = (before!.Shader, shade.SharedMaterial!.Shader);
         saddle.State.TriggerPowerup();
         saddle.Game.Seconds(1.2f);
+        Assert.NotEqual(solid, look.SharedMaterial!.Shader);
+        Assert.Equal(soft, shade.SharedMaterial.Shader);
         Assert.All(rocks, rock => Assert.True(rock is { IsFragile: true, IsColliderEnabled: true }));
-        Assert.NotEqual(before, look.SharedMaterial);
         int hearts = saddle.State.PlayerHealth;
         saddle.State.OnPathItemCollision(rocks[1]);
         Assert.Equal(hearts, saddle.State.PlayerHealth);

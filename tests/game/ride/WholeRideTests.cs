@@ -1,5 +1,7 @@
 using System.Diagnostics;
+using System.Numerics;
 using Engine;
+using VelMora.Extensions;
 using Vorel.Configurations;
 using Vorel.Flow;
 using Vorel.Pausing;
@@ -51,6 +53,12 @@ public class JockeyTests(Xunit.Abstractions.ITestOutputHelper output)
         saddle.Gallop();
         var star = saddle.Ride.Node.Find<ObstacleGenerator>()!.FetchPathItem("StarRock")!;
         star.Reposition(FrameUpdateVariables.GetPointOnPath(90, 0.1f), new(0, 0, 1));
+        saddle.Game.Until(() => star.Node.Position.Z - FrameUpdateVariables.CenteredPosition.Z < 60, 20);
+        var mark = star.Node.FindTransform("Target")!;
+        var road = Node.Everywhere<PathMeshGenerator>().First(it => it.Node.ActiveInTree).Node;
+        float Highest(Node it) => it.Get<MeshRenderer>()!.Mesh!.Points.Select(point => Vector3.Transform(point, it.ToWorldMatrix))
+            .Where(point => MathF.Abs(point.Z - mark.Position.Z) < 3 && MathF.Abs(point.X - mark.Position.X) < 3).Max(point => point.Y);
+        Assert.InRange(Highest(mark) - Highest(road), 0.01f, 0.2f);                 // its place is marked, and not beneath the road
         saddle.Game.Until(() => star.IsColliderEnabled, 20);
         Assert.InRange((star.Node.Position.Z - FrameUpdateVariables.CenteredPosition.Z) / FrameUpdateVariables.Speed, 0.6f, 2);
     }

@@ -54,7 +54,9 @@ public sealed class CueTests : IDisposable
         foreach (string language in (string[])["en", "de", "fr"])
         {
             CoreServices.Get<ILocalizationService>()!.Locale = Locale.Parse(language)!;
-            Assert.Same(Resources.Load<Sound>($"Audio/VO/{language}/FTUX_SWIPE_UP"), line.GetAudioClip());
+            var clip = Resources.Load<Sound>($"Audio/VO/{language}/FTUX_SWIPE_UP")!;
+            Assert.Equal(clip.Length, line.PlaybackDuration);               // or the next one would cut off its last word
+            Assert.Same(clip, line.GetAudioClip());
         }
     }
 
@@ -120,6 +122,15 @@ public sealed class CueTests : IDisposable
         Tell(typeof(StableVoiceoverEventHandler), "FIRST_TIME_HAPPY_VO_EVENT", null);
         game.Seconds(120);
         Assert.Equal("FTUX_10_FULL_ENERGY", string.Join(",", said.Skip(3)));
+    }
+
+    [Fact]
+    public void A_horse_that_waits_to_be_met_says_so_again()
+    {
+        Reminder.PrewarmInstance();
+        Tell(typeof(StoreVoiceoverEventHandler), "STORE_OPEN_VO_EVENT", eCharacterId.ROSE);
+        game.Seconds(35);
+        Assert.Equal(["ROSE_STORE", "ROSE_STORE"], said);
     }
 
     [Fact]

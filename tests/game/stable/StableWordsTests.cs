@@ -103,24 +103,26 @@ public class StableWordsTests
         Assert.False(thought.IsShowing);
     }
 
-    /// "Let's try it on a ride": then nobody asks for anything else, and the horse is proud.
-    [Fact]
-    public void After_the_first_armour_only_the_ride_is_spoken_of()
+    /// What it does first, also for who buys at once. "Let's try it on a ride": then nobody asks for anything else, and the horse is proud.
+    [Theory, InlineData(0), InlineData(6)]
+    public void After_the_first_armour_only_the_ride_is_spoken_of(float looks)
     {
         using var visit = new StableVisit();
         StableSaveManager.Instance.ArmorFtuxComplete = StableSaveManager.Instance.PlayButtonFtuxComplete = false;
         EmberManager.Instance.SetTotalEmbers(500);
         visit.RideAndReturn();
         visit.Choose(eActivity.ARMOR);
+        visit.Game.Seconds(4);
+        var said = Listen();
         visit.TapThing(eArmourId.GetCharacterArmours(visit.Horse)[0]);
         visit.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: ItemPurchasePopupView }, 20);
-        var said = Listen();
+        visit.Game.Seconds(looks);
         visit.Tap(((ItemPurchasePopupView)FlowManager.Instance.CurrentView!).m_ItemPurchaseButton.Node.Position);
         visit.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: StableView }, 20);
         var horse = visit.View.m_CharacterAnchor!.Find<Animator>()!;
         visit.Game.Until(() => horse.Now().Is("Overjoyed"), 5);
         visit.Game.Seconds(9);
-        Assert.Equal([VoiceoverResourcesData.FTUX_14_ARMOR_CONIFRM, VoiceoverResourcesData.FTUX_16_RUN_BUTTON], said);
+        Assert.Equal([VoiceoverResourcesData.ARMOR_PETAL, VoiceoverResourcesData.FTUX_14_ARMOR_CONIFRM, VoiceoverResourcesData.FTUX_16_RUN_BUTTON], said);
     }
 
     [Fact]
@@ -138,5 +140,20 @@ public class StableWordsTests
         visit.Tap(new(0, 330, 0));
         visit.Game.Seconds(0.5f);
         Assert.Equal(0, legend.m_LegendPanel.LocalScale.X);
+    }
+
+    /// A newcomer has looked at the carrot's price and closed the page: nothing is to be bought before the first bite.
+    [Fact]
+    public void After_a_look_at_a_price_she_points_at_the_free_apple()
+    {
+        using var play = new Earned.Play();
+        Earned.Moments.Onces["feed: take"].Reach(play);
+        Assert.True(play.Do("price"));
+        play.Wait(4);
+        var hint = Node.Everywhere<StableHintManager>().First().m_PulseTapHint.Node;
+        Assert.True(hint.ActiveInTree);
+        var tray = ((StableView)FlowManager.Instance.CurrentView!).m_StableScrollItemController!;
+        var shown = tray.ScrollData!.ComponentList.OfType<StableBaseTrayItem>().Where(tray.ShowsNow).MinBy(it => (it.ToBeDisplayed!.Position - hint.Position).Length())!;
+        Assert.True(shown.Purchased, shown.ItemID);
     }
 }

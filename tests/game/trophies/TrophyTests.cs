@@ -101,6 +101,7 @@ public sealed class TrophyTests : IDisposable
         string words = Resources.Load<TextAsset>($"XML/LocalizedStrings/{language}/strings")!.Text;
         Assert.All(TrophyManager.LoadImmediate(), trophy =>
         {
+            Assert.Equal(($"TROPHY_{trophy.Id}_TITLE", $"TROPHY_{trophy.Id}_INFO"), (trophy.LocalizationKey_Title, trophy.LocalizationKey_Info));
             Assert.Contains($"<Key>{trophy.LocalizationKey_Title}</Key>", words);
             Assert.Contains($"<Key>{trophy.LocalizationKey_Info}</Key>", words);
         });

@@ -1,4 +1,7 @@
 // One spoken line, or a group of them, as the voiceover manager sees it.
+using Vorel.Core;
+using Vorel.Localization.Services;
+
 namespace Vorel.Audio.Voiceovers.Assets;
 
 public enum VoiceoverInterruptPriority { Default = 0, VeryLow = -2000, Low = -1000, Medium = 0, High = 1000, VeryHigh = 2000 }
@@ -13,6 +16,7 @@ public abstract class VoiceoverResource : DataAsset
     [Stored] public VoiceoverInterruptPriority _priority;
     [Stored] public string? _localeOverride;
     [Stored] public float _playbackDuration;                                              // 0: as long as the clip
+    [Stored] public string? _measuredLocaleID;                                            // whose clip gave the length: another language speaks longer
 
     public string ResourceName { get => Name; set => Name = value; }
     public string? LocaleOverride { get => _localeOverride; set => _localeOverride = value; }
@@ -23,7 +27,7 @@ public abstract class VoiceoverResource : DataAsset
     public virtual bool IsQueueable { get => _isQueueable; set => _isQueueable = value; }
     public virtual float DelayDuration { get => _delayDuration; set => _delayDuration = value; }
     public virtual float DisableDuration { get => _disableDuration; set => _disableDuration = value; }
-    public virtual float PlaybackDuration { get => GetPlaybackDuration(); set => _playbackDuration = value; }
+    public virtual float PlaybackDuration { get => GetPlaybackDuration(); set => (_playbackDuration, _measuredLocaleID) = (value, null); }
     public virtual float PostPlaybackDelayDuration { get => _postPlaybackDelayDuration; set => _postPlaybackDelayDuration = value; }
 
     public virtual void Reset() { }
@@ -31,7 +35,9 @@ public abstract class VoiceoverResource : DataAsset
 
     public virtual float GetPlaybackDuration()
     {
-        if (_playbackDuration == 0 && AudioClip is { } clip) _playbackDuration = clip.Length;
+        string locale = CoreServices.Get<ILocalizationService>()?.Locale?.ID ?? "";
+        if (_measuredLocaleID != null && _measuredLocaleID != locale) _playbackDuration = 0;
+        if (_playbackDuration == 0 && AudioClip is { } clip) (_playbackDuration, _measuredLocaleID) = (clip.Length, locale);
         return _playbackDuration;
     }
 

@@ -8,7 +8,7 @@ namespace Velmora;
 public enum eMoment
 {
     Feast,                                                                 // at the great tree: a horse's first flower, its branch in bloom, a flower that makes the tree grow
-    Finale,                                                                // the last flower of all
+    Finale,                                                                // the last flower of all, with the horse that has won it
     Growth,                                                                // the great tree grows, from the stage that was seen last
     Flower,                                                                // a horse's flower opens on its stable
     Record,                                                                // its board counts up, from the number that was seen last
@@ -66,7 +66,7 @@ public static class Owed
         var flowers = CustomAchievementManager.Instance;
         bool grows = flowers.ProgressionThresholds.Contains(flowers.GetNbRewardsEarned()), isLast = flowers.AreAllAchievementsEarned(horse);
         if (grows || isLast || flowers.GetNbRewardsEarned(horse) == 1) Note(eMoment.Feast, horse);
-        if (flowers.AreAllAchievementsEarned()) Note(eMoment.Finale);
+        if (flowers.AreAllAchievementsEarned()) Note(eMoment.Finale, horse);
         if (grows) Note(eMoment.Growth, from: flowers.GetProgressionState() - 1);
         Note(eMoment.Flower, horse);
         if (isLast) Note(eMoment.Medal, horse);

@@ -11,15 +11,16 @@ static class DailyPresents
     const int Remembered = 60, HalfADay = 12 * 60;
 
     static string[] Taken => SaveManager.Instance.Load(TakenKey, "").Split(' ', StringSplitOptions.RemoveEmptyEntries);
-    static string Name(DateTime day) => day.ToString("yyyyMMdd", CultureInfo.InvariantCulture);
+    static string Name(DateTime now) => Day(now).ToString("yyyyMMdd", CultureInfo.InvariantCulture);
+    static DateTime Day(DateTime now) => (now + Engine.Time.Zone).Date;                    // the clock is Greenwich's, the days are those at home
     static double Interval => GenericFunctions.DailyRewardMinutes;
 
-    /// <summary>No present is more than its interval away: then the clock was ahead when the last one was taken. A day has one, at whatever hour.</summary>
+    /// <summary>The first one comes after its interval, then each day has one, at whatever hour. None is more than its interval away: then the clock
+    /// was ahead when the last one was taken.</summary>
     public static DateTime Opening(DateTime planned, DateTime now)
     {
-        var opening = (planned - now).TotalMinutes > Interval + 1 ? now : planned;
-        var tomorrow = now.Date.AddDays(1);
-        return opening < tomorrow && Interval >= HalfADay && Taken.Contains(Name(now)) ? tomorrow : opening;
+        if (Interval >= HalfADay && Taken is { Length: > 0 } days) return days.Contains(Name(now)) ? Day(now).AddDays(1) - Engine.Time.Zone : now;
+        return (planned - now).TotalMinutes > Interval + 1 ? now : planned;
     }
 
     public static bool IsReady

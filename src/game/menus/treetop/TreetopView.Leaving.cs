@@ -62,6 +62,9 @@ public partial class TreetopView
     // Nothing lies on the tree, and nobody is on the way out.
     bool IsFree => !isLeaving && FlowManager.Instance is { IsBusy: false } flow && flow.CurrentView == this;
 
+    /// <summary>While the tree celebrates, the payoff leads on by itself. Only the last feast of all waits for the player.</summary>
+    public bool CanLeave => !PayoffController.IsInPayoff || isFeastOver;
+
     public void OnMainMenuButtonFired()
     {
         if (!IsFree) return;
@@ -130,7 +133,7 @@ public partial class TreetopView
 
     public void StartBranchCompletePayoff()
     {
-        CustomAudioManager.Instance.PlayJingle(Owed.Is(eMoment.Finale) ? m_GameCompleteJingle : m_BranchPayoffJingle);
+        CustomAudioManager.Instance.PlayJingle(PayoffController.IsFinale ? m_GameCompleteJingle : m_BranchPayoffJingle);
         CustomAudioManager.Instance.PlayMainMenuMusic();                                  // when the jingle is over
         m_TreetopController.StartBranchCompletePayoff();
     }

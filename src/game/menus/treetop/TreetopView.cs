@@ -85,7 +85,7 @@ public partial class TreetopView : MainMenuTransitionView
             if (state >= SunnyState) AudioManager.Instance.PlayLoopingSFX(AMBIENT_SUNNY_KEY, m_SunnyStart, m_SunnyLoop, m_SunnyEnd, 1, true);
             else AudioManager.Instance.PlayLoopingSFX(AMBIENT_BLEAK_KEY, m_BleakStart, m_BleakLoop, m_BleakEnd, 1, true);
         }
-        else if (Owed.Is(eMoment.Finale)) m_PayoffZoomController?.Initialize();
+        else if (PayoffController.IsFinale) m_PayoffZoomController?.Initialize();
     }
 
     protected override void OnViewOpened()

@@ -17,6 +17,7 @@ public class FinalVorelTrophy : Component
     [Stored] public VorelSprite? m_GodRays;
     [Stored] public Particles? m_FallingPetals, m_GlowParticles;
     [Stored] public List<Particles> m_Fireworks = [];
+    [Stored] public Sound? m_Fanfare;
     [Stored] public Camera? m_ShadowCamera, m_HighlightCamera;
     [Stored] public Renderer? m_ShadowRenderer, m_HighlightRenderer;
 
@@ -32,6 +33,7 @@ public class FinalVorelTrophy : Component
         {
             BounceTrophy();
             foreach (var firework in m_Fireworks) firework.Play();
+            CustomAudioManager.Instance.PlayJingle(m_Fanfare);
         }
         else m_GlowParticles?.Play();
     }

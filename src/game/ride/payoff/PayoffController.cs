@@ -113,6 +113,9 @@ public static class PayoffController
         return true;
     }
 
+    /// <summary>The flower of this payoff was the last one of all.</summary>
+    public static bool IsFinale => PayoffCharacter is { } horse && Owed.Is(eMoment.Finale, horse);
+
     public static bool OwesTree => Owed.First(eMoment.Feast) is not null || Owed.Is(eMoment.Growth);
 
     public static void ResumePayoff()

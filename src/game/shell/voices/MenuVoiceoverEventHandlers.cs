@@ -73,6 +73,8 @@ public class StoreVoiceoverEventHandler : VoiceoverEventHandler
         if (eventKey != "STORE_OPEN_VO_EVENT") return;
         var horse = HorseOf(eventObject);
         bool isOther = horse == eCharacterId.MINT && mintsVisits++ % 2 == 1;                // everybody's first wish is looked at often
-        Say(isOther ? Key.MINT_STORE_ALT : horse is not null ? string.Format(STORE_VO_FORMAT, horse.Value) : "", onStart, onEnd);
+        string line = isOther ? Key.MINT_STORE_ALT : horse is not null ? string.Format(STORE_VO_FORMAT, horse.Value) : "";
+        Reminder.Asks(line);
+        Say(line, onStart, onEnd);
     }
 }

@@ -19,12 +19,14 @@ public sealed class Reminder : SingletonComponent<Reminder>
 {
     static string? task;
     static View? home;                                                                      // where that is to be done
+    static (string? line, View? place) question;
+    const float Usual = 20;
 
-    Instruction? line;
+    VoiceoverResource? line;
     View? view;
     float rest, time;
 
-    static Reminder() => Statics.OnReset(() => (task, home) = (null, null));
+    static Reminder() => Statics.OnReset(() => (task, home, question) = (null, null, default));
 
     /// <summary>What there is to do here while nothing else was asked for.</summary>
     public static string? Task
@@ -35,6 +37,9 @@ public sealed class Reminder : SingletonComponent<Reminder>
             if (!IsInstanceNull) Instance.Await(null);
         }
     }
+
+    /// <summary>This line asks for something on the open screen. Elsewhere it only tells.</summary>
+    public static void Asks(string line) => question = (line, Here);
 
     protected override void Initialize()
     {
@@ -52,23 +57,29 @@ public sealed class Reminder : SingletonComponent<Reminder>
     {
         if (it.Resource is not { } said || it.AudioSource?.Sound != said.AudioClip) return;                                   // it was ignored
         if (said.Name == line?.Name) (rest, time) = (rest * 2, 0);
-        else Await(said as Instruction);
+        else Await(said is Instruction || question == (said.Name, Here) ? said : null);
     }
 
-    void Await(Instruction? said)
+    void Await(VoiceoverResource? said)
     {
-        line = VoiceoverEventHandler.GetVoiceoverResource(said?.Name ?? task ?? "") as Instruction;
-        (rest, time) = (line?.m_Again ?? 0, 0);
+        line = VoiceoverEventHandler.GetVoiceoverResource(said?.Name ?? task ?? "");
+        (rest, time) = (Again, 0);
         view = said == null ? home : Here;
     }
+
+    float Again => (line as Instruction)?.m_Again ?? Usual;
 
     static View? Here => FlowManager.Current?.CurrentView;
 
     protected override void OnFrame()
     {
         if (line == null) return;
-        if (view is { Exists: false }) line = null;                                                   // that screen is gone
-        else if (!Input.IsIdle) (rest, time) = (line.m_Again, 0);
+        if (view is { Exists: false })                                                                // that screen is gone
+        {
+            if (view == home) line = null;
+            else Await(null);
+        }
+        else if (!Input.IsIdle) (rest, time) = (Again, 0);
         else if (VoiceoverManager.Instance.IsPlaying) time = 0;
         else if (Here == view && (view is null || !FlowManager.Instance.IsBusy) && !PauseManager.Instance.IsPaused && (time += Time.Delta) >= rest)
         {

@@ -167,7 +167,7 @@ public class ItemPurchaseManager : SubjectObserver
             CustomSaveManager.Instance.HasViewedArmourConfirmation = true;
             m_OnPurchaseVOData = VoiceoverEventHandler.BuildParameters(FIRST_TIME_ARMOUR_EVENT);
         }
-        else if (StableDataManager.Instance.NumberOfArmoursPurchased(eArmourId.GetCharacterArmours(horse, enhancement)) == 0)
+        if (StableDataManager.Instance.NumberOfArmoursPurchased(eArmourId.GetCharacterArmours(horse, enhancement)) == 0)
             NotifyObservers(VoiceoverEventHandler.BuildParameters(ARMOR_PURCHASED_EVENT, enhancement));
     }
 

@@ -5,6 +5,8 @@ namespace Velmora.Stage;
 /// <summary>A small white glove that taps, presses and drags.</summary>
 sealed class HandTemplate : StageModule
 {
+    const string Hand = "Shapes/Hand/Glove", Rim = "Shapes/Hand/Rim";
+
     public override void Register(Catalogue c)
     {
         c.Picture(Ripples.Ring, 128, 128, canvas =>
@@ -14,17 +16,19 @@ sealed class HandTemplate : StageModule
             using var soft = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = 4, Color = SKColors.White.WithAlpha(90) };
             canvas.DrawCircle(64, 64, 44, soft);
         });
+        c.Shape(Hand, () => Glove().ToMesh());
+        c.Shape(Rim, () => Glove(0.03f, Hex(0x7A3A78)).ToMesh());
         c.Template(HandHint.HINT_PREFAB_PATH, () =>
         {
             var root = new Node("HandHint");
             var player = root.Add<ClipPlayer>();
             var hand = new Node("Hand", root);
             var renderer = hand.Add<MeshRenderer>();
-            renderer.Mesh = Glove().ToMesh();
+            renderer.Mesh = Resources.Need<Mesh>(Hand);
             var paint = renderer.SharedMaterial = new Material(Shader.Find("painted")!);
             hand.LocalScale = V(90, 90, 90);
             var rim = new Node("Rim", hand) { LocalPosition = V(0, 0, 0.4f) }.Add<MeshRenderer>();          // white on a white horse is not seen
-            rim.Mesh = Glove(0.03f, Hex(0x7A3A78)).ToMesh();
+            rim.Mesh = Resources.Need<Mesh>(Rim);
             rim.SharedMaterial = paint;
             player.Clips = [Still("Base", 1), Move("StarAnim", 0.25f, (0, 1), (0.25f, 0.84f)),
                 Still("StillAnim", 0.84f), Move("FinishAnim", 0.25f, (0, 0.84f), (0.25f, 1)),

@@ -120,52 +120,11 @@ static class TreetopFeast
         List<Particles> all = [];
         foreach (var (x, y, first, horse) in places)
         {
-            var it = new Node("Firework", home) { LocalPosition = V(x, y, -2.5f) }.Add<Particles>();
-            it.PlaysAtStart = false;
-            it.Loops = false;
-            it.Duration = 12;
-            it.OverTime = 0;
-            it.Most = 260;
-            for (float t = first; t < Last - 1; t += 2.6f) it.Bursts.Add((t, 70, 84));
-            it.Bursts.Add((Last + all.Count * 0.14f, 84, 96));
-            it.From = Particles.Shape.Sphere;
-            it.Radius = 0.1f;
-            it.StartSpeed = Amount.Between(1.8f, 3.1f);
-            it.Gravity = 0.07f;
-            it.Lifetime = Amount.Between(1.3f, 2);
-            it.StartSize = Amount.Between(0.34f, 0.62f);
-            it.StartAngle = Amount.Between(0, 360);
-            it.Spin = Amount.Between(-120, 120);
-            (it.ColorLow, it.ColorHigh) = (new((0, Ink(Herd.All[horse].Mark))), new((0, Ink(Mix(Herd.All[horse].Mark, Vector3.One, 0.5f)))));
-            it.ColorOverLife = new((0, new(1, 1, 1)), (0.7f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
-            it.SizeOverLife = new((0, 0.4f), (0.15f, 1), (1, 0.7f));
-            it.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Firework" };
-            it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(PetalPicture.Path));
-            it.Node.Add<Bangs>();
-            all.Add(it);
+            List<float> times = [Last + all.Count * 0.14f];
+            for (float t = first; t < Last - 1; t += 2.6f) times.Insert(times.Count - 1, t);
+            all.Add(Firework.Make(new("Firework", home) { LocalPosition = V(x, y, -2.5f) }, Herd.All[horse].Mark, 1, [.. times]));
         }
         return all;
-    }
-}
-
-/// <summary>Each burst is heard when it is seen.</summary>
-sealed class Bangs : Component
-{
-    Particles? sparks;
-    float age;
-    int next;
-
-    // A delayed effect takes the place of the one that waits, so each is played when its time has come.
-    protected override void OnFrame()
-    {
-        if ((sparks ??= Node.Get<Particles>()) is not { IsPlaying: true } it)
-        {
-            (age, next) = (0, 0);
-            return;
-        }
-        for (; next < it.Bursts.Count && it.Bursts[next].Item1 <= age; next++)
-            AudioManager.Instance.PlaySFX(Sounds.Of("Treetop_Firework_" + (1 + (next + 1) % 3)));
-        age += Engine.Time.Delta;
     }
 }
 

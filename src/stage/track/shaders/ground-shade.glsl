@@ -1,5 +1,5 @@
-// The soft dark disc under a thing: plum, never black.
-name Velmora/Ground Shade
+// The soft dark disc under a thing: plum, never black. What covers a thing with ice knows by "Cutout" that this is no part of it.
+name Velmora/Ground Shade Cutout
 color _Color 0.20 0.10 0.26 1
 number _Strength 0.5
 blend premultiplied

@@ -84,6 +84,7 @@ sealed class BiomeTemplates : StageModule
         it.Set("_Low", Ink(Hex(look.Low)));
         it.Set("_High", Ink(Hex(look.High)));
         it.Set("_Cliff", Ink(Hex(look.Cliff)));
+        it.Set("_Earth", Ink(Hex(look.Road.Dark) * 0.85f));
         it.Set("_Strata", look.Strata);
         it.Set("_Dapple", look.Dapple);
         it.Set("_Fields", look.Fields);

@@ -7,6 +7,7 @@ number _DesaturationRatio 0
 color _Low 0.435 0.682 0.306 1
 color _High 0.663 0.824 0.392 1
 color _Cliff 0.604 0.541 0.369 1
+color _Earth 0.5 0.38 0.28 1
 number _Strata 0
 number _Dapple 0.2
 number _Fields 0
@@ -32,6 +33,8 @@ void main() {
         c = mix(c, ink(mod(f * 1.7 + 60., 6.)), _Fields * (1. - bed) * smoothstep(0., .16, k) * smoothstep(.84, .68, k));
     }
     c = mix(c, _Cliff.rgb * (1. + _Strata * sin(at.y * 1.15 + 1.5 * sin(x * .05))), smoothstep(.90, .62, n.y));
+    float cut = smoothstep(.55, 1., abs(uv12.y));                            // where a gap is cut into the land: bare earth
+    c = mix(c, _Earth.rgb, cut);
     c *= 1. - _Dapple * smoothstep(.55, .9, .5 + .5 * sin(x * .37 + 2. * sin(z * .29)) * sin(z * .31));
     c *= mix(vec3(.50, .48, .74), vec3(1), color.a) * _Color.rgb;
     c = mix(c, vec3(dot(c, vec3(.3, .6, .1))), _DesaturationRatio);
@@ -44,6 +47,7 @@ void main() {
     float drift = .5 + .5 * sin(x * .17 + 2.1 * sin(z * .061)) * sin(z * .19 + 1.7 * sin(x * .083));
     vec3 petals = min(mix(_Bloom.rgb, _OtherBloom.rgb, step(.5, fract(drift * 1.7 + x * .021))) * l / max(c, vec3(.10)), vec3(1) * (1. - k));
     bloom = mix(light * .9, petals * (1. - s), _Bloom.a * smoothstep(.28, .62, drift) * smoothstep(.7, .92, n.y));
+    bloom = mix(bloom, light * .94, cut);
     u = uv * _MainTex_ST.xy + _MainTex_ST.zw + vec2(0, at.y * .05);
     gl_Position = seen(at);
 }

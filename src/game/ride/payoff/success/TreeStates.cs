@@ -74,7 +74,7 @@ public sealed class StoryModeSuccessPayoffBudBloomState : StoryModeSuccessPayoff
     {
         if (HasSkipped) return Step.LOAD_MAIN_MENU_STATE;
         if (m_PayoffContext.Achievement is null) return Step.TRANSITION_TO_CAROUSEL_STATE;
-        if (Owed.Is(eMoment.Finale)) return Step.GAME_COMPLETE_STATE;
+        if (PayoffController.IsFinale) return Step.GAME_COMPLETE_STATE;
         return CustomAchievementManager.Instance.AreAllAchievementsEarned(m_PayoffContext.CharacterId) ? Step.BRANCH_COMPLETE_STATE : Step.TRANSITION_TO_CAROUSEL_STATE;
     }
 }
@@ -164,7 +164,7 @@ public sealed class StoryModeSuccessPayoffGameCompleteState : StoryModeSuccessPa
     {
         if (hasSpoken || !Exists) return;
         hasSpoken = true;
-        Owed.Seen(eMoment.Finale);
+        Owed.Seen(eMoment.Finale, m_PayoffContext.CharacterId);
         Owed.Seen(eMoment.Feast, m_PayoffContext.CharacterId);
         patience.Stop();
         TouchManager.Instance.IsHandlingTouches = true;

@@ -133,10 +133,11 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
             for (int c = 1; c < MeshWidth; c++) m_Vertices[i + c].Y = m_HeightMap.GetTextureMapHeight(m_ToCenteredCoord![i + c]);
     }
 
-    const float BED_MARK = 8;
+    const float BED_MARK = 8, DEEP = 4;
 
     // Colour alpha = light between the trees, second texture coordinates = slope: the mesh has no normals of its own once it is bent.
     // Beside the path the first slope is 8 too high: that is how a shader knows the place.
+    // The foot of a gap lies in its own shade.
     void LightVertices()
     {
         if (shade == null || m_HeightMap == null) return;
@@ -144,8 +145,10 @@ public sealed partial class TerrainGenerator : ExtendedMeshGenerator
         for (int row = 0, i = 0; row < NbRows; row++)
             for (int c = 0; c < NbCols; c++, i++)
             {
-                m_Colours[i].A = shade.Light(m_ToCenteredCoord![i] + m_HeightMap.CurrentMapFocus);
                 int left = c > 0 ? i - 1 : i, right = c < MeshWidth ? i + 1 : i, near = row > 0 ? i - NbCols : i, far = row < MeshDepth ? i + NbCols : i;
+                float depth = MathF.Max(m_Vertices[near].Y, m_Vertices[far].Y) - m_Vertices[i].Y;
+                byte light = shade.Light(m_ToCenteredCoord![i] + m_HeightMap.CurrentMapFocus);
+                m_Colours[i].A = depth > DEEP ? (byte)(light * 0.45f) : light;
                 m_UVs2[i] = new((m_Vertices[right].Y - m_Vertices[left].Y) / run + (isBed[i] ? BED_MARK : 0), (m_Vertices[far].Y - m_Vertices[near].Y) / run);
             }
     }

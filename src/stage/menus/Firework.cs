@@ -1,0 +1,51 @@
+using Vorel.Audio;
+
+namespace Velmora.Stage;
+
+/// <summary>Round bursts of petals. Each is heard when it is seen.</summary>
+sealed class Firework : Component
+{
+    Particles? petals;
+    float age;
+    int next;
+
+    /// <summary>As wide as three units, with a burst at each of these seconds.</summary>
+    public static Particles Make(Node node, Vector3 ink, float unit, params float[] times)
+    {
+        var it = node.Add<Particles>();
+        it.PlaysAtStart = false;
+        it.Loops = false;
+        it.Duration = times[^1] + 2;
+        it.OverTime = 0;
+        it.Most = 260;
+        foreach (float time in times) it.Bursts.Add((time, 76, 90));
+        it.From = Particles.Shape.Sphere;
+        it.Radius = 0.1f * unit;
+        it.StartSpeed = Amount.Between(1.8f * unit, 3.1f * unit);
+        it.Gravity = 0.07f * unit;
+        it.Lifetime = Amount.Between(1.3f, 2);
+        it.StartSize = Amount.Between(0.34f * unit, 0.62f * unit);
+        it.StartAngle = Amount.Between(0, 360);
+        it.Spin = Amount.Between(-120, 120);
+        (it.ColorLow, it.ColorHigh) = (new((0, Ink(ink))), new((0, Ink(Mix(ink, Vector3.One, 0.5f)))));
+        it.ColorOverLife = new((0, new(1, 1, 1)), (0.7f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        it.SizeOverLife = new((0, 0.4f), (0.15f, 1), (1, 0.7f));
+        it.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Firework" };
+        it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(PetalPicture.Path));
+        node.Add<Firework>();
+        return it;
+    }
+
+    // A delayed effect takes the place of the one that waits, so each is played when its time has come.
+    protected override void OnFrame()
+    {
+        if ((petals ??= Node.Get<Particles>()) is not { IsPlaying: true } it)
+        {
+            (age, next) = (0, 0);
+            return;
+        }
+        for (; next < it.Bursts.Count && it.Bursts[next].Item1 <= age; next++)
+            AudioManager.Instance.PlaySFX(Sounds.Of("Treetop_Firework_" + (1 + (next + 1) % 3)));
+        age += Engine.Time.Delta;
+    }
+}
