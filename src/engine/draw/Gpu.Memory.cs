@@ -1,23 +1,8 @@
-using System.Runtime.InteropServices;
-
 namespace Engine;
 
 /// <summary>What the graphics driver holds, and what of it goes back to the system.</summary>
 static unsafe partial class Gpu
 {
-    // A software renderer takes and frees megabytes in every frame. Given back to the system each time, they would cost a tenth of the frame.
-    static void KeepMemory()
-    {
-        if (!OperatingSystem.IsLinux()) return;
-        const int trimThreshold = -1, topPad = -2;
-        try
-        {
-            SetAllocation(trimThreshold, 64 << 20);
-            SetAllocation(topPad, 1 << 20);
-        }
-        catch (Exception error) when (error is EntryPointNotFoundException or DllNotFoundException) { }      // another C library: it has its own ways
-    }
-
     internal static int LatestLeft;                  // the first frame without a screen that was left,
     internal static int Unsettled;                   // and how many pictures later the next one has all it needs
 
@@ -59,12 +44,6 @@ static unsafe partial class Gpu
         RenderTexture.FreeUnused(0);
         FreeDropped();
         if (sparesCompiler) Gl.ReleaseShaderCompiler();
-        try { Trim(0); }
-        catch (Exception error) when (error is EntryPointNotFoundException or DllNotFoundException) { }
+        SystemHeap.GiveBack();
     }
-
-    [DllImport("libc", EntryPoint = "mallopt")]
-    static extern int SetAllocation(int what, int value);
-    [DllImport("libc", EntryPoint = "malloc_trim")]
-    static extern int Trim(nuint kept);
 }

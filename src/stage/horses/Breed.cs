@@ -73,6 +73,9 @@ public sealed record Breed(string Id, string Asset, int CoatInk, int PaleInk, in
     public Vector3 Iris => Hex(IrisInk);
     public Vector3 Mark => Hex(MarkInk);
 
+    /// <summary>Its flowers, at their outside: the mark, a little deeper. The coat would make some of them brown.</summary>
+    public Vector3 Blossom => V(MathF.Pow(Mark.X, 1.25f), MathF.Pow(Mark.Y, 1.25f), MathF.Pow(Mark.Z, 1.25f));
+
     /// <summary>Names of the mesh objects. They are looked for by the dirt, by brushing and by the hair's settings, so their odd spellings stay.</summary>
     public string Body { get; init; } = Asset;
     public string ManeName { get; init; } = Asset + "_Hair";

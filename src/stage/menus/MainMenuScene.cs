@@ -249,6 +249,7 @@ sealed class MainMenuScene : StageModule
         var pulse = new Node("Pulse", places);
         Ripples.Make(pulse, 190, 1, 1.5f);
         it.m_PulseHint = pulse.Add<PulseTapHint>();
+        home.Add<CallsNobodyFromShelf>().m_Guide = it;
         it.m_LoopAroundStable = new Node("Loop", places).Add<BezierPath>();
         it.m_LoopAroundStable._points = [V(392, 166, -90), V(250, 420, -90), V(-250, 420, -90), V(-330, 120, -90), V(-400, -140, -90),
             V(-120, -260, -90), V(120, -200, -90),

@@ -70,6 +70,23 @@ sealed class HidesFromShelf : Component
     }
 }
 
+/// <summary>Nor do the fairy and the ring that beats where she points. Which other pages she rests behind, their views know.</summary>
+sealed class CallsNobodyFromShelf : Component
+{
+    [Stored] public MainMenuFairyGuideBehaviour m_Guide = null!;
+    bool isHidden;
+
+    protected override void OnFrame()
+    {
+        if (MenuParts.HasShelf == isHidden) return;
+        isHidden = !isHidden;
+        m_Guide.m_PulseHint!.Node.Active = !isHidden;
+        if (m_Guide.FairyGuide is not { } fairy || FlowManager.Current?.CurrentView is not MainMenuView) return;
+        fairy.EnableBody(!isHidden);
+        fairy.ParticlesActive = !isHidden;
+    }
+}
+
 /// <summary>Hangs above the picture and comes down when its horse is in the middle and no page lies before it.</summary>
 sealed class ComesDownInMiddle : Component
 {

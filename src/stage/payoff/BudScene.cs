@@ -53,7 +53,7 @@ sealed class BudScene : StageModule
         var show = root.Add<BranchShow>();
         Ui.Picture(root, "Vine", "Vine", 60, -262, 0, PayoffAtlas.Path);
         var bud = show.m_Bud = new Node("Bud", root) { LocalPosition = Heart + V(0, -10, -1) };
-        Ui.Picture(bud, "Petals", "BudPetals", atlas: PayoffAtlas.Path).Color = Ink(Mix(Mix(horse.Mark, horse.Coat, 0.45f), Vector3.One, 0.2f));
+        Ui.Picture(bud, "Petals", "BudPetals", atlas: PayoffAtlas.Path).Color = Ink(Mix(horse.Blossom, Vector3.One, 0.2f));
         Ui.Picture(bud, "Sepals", "BudSepals", z: -0.1f, atlas: PayoffAtlas.Path);
         var place = new Node("Flowers", root) { LocalPosition = Heart };
         for (int i = 0; i < Flowers; i++)
@@ -96,9 +96,8 @@ sealed class BudScene : StageModule
     {
         var root = new Node("Bloom", bundle) { Active = false };
         Ui.Picture(root, "Leaves", "BloomLeaves", atlas: PayoffAtlas.Path);
-        Vector3 deep = Mix(horse.Mark, horse.Coat, 0.45f);
         for (int i = 0; i < 3; i++)
-            Ui.Picture(root, "Petals" + i, "Bloom" + i, z: -0.1f * (i + 1), atlas: PayoffAtlas.Path).Color = Ink(Mix(deep, Vector3.One, 0.06f + 0.30f * i));
+            Ui.Picture(root, "Petals" + i, "Bloom" + i, z: -0.1f * (i + 1), atlas: PayoffAtlas.Path).Color = Ink(Mix(horse.Blossom, Vector3.One, 0.06f + 0.30f * i));
         Ui.Picture(root, "Heart", "BloomHeart", z: -0.5f, atlas: PayoffAtlas.Path);
         return root;
     }

@@ -107,6 +107,7 @@ sealed class ObstacleTemplates : StageModule
         it.m_Animation.Clips = [Shaking("Shake", from, false), Shaking("ShakeAndFall" + side, from, true)];
         it.m_ShakeSFXs = Clips("Hit_Shake_1", "Hit_Shake_2");
         it.m_ImpactSFX = Clip("Hit_Impact");
+        Body(it.m_Item, "Shade", "Shapes/Track/ShadeLow", ShadeMaterial).Node.LocalScale = new(1.8f, 1, 1.2f);         // it may stand beside the middle
         return it.Node;
     }
 

@@ -28,16 +28,20 @@ public class HouseShelfTests
     public void Each_picture_leads_to_what_it_shows_without_a_gate()
     {
         using var visit = HubVisit.AtTheDoors();
+        var fairy = Node.Everywhere<MainMenuFairyGuideBehaviour>().Single().FairyGuide!;
         OpenShelf(visit);
         visit.Game.Until(() => IsOpen, 20);
         visit.Game.Seconds(1);
+        Assert.False(fairy.m_Body!.Active, "she looks out from behind the page");
         visit.Tap(Picture("Crimson"));
         visit.Arrive("STORE_POPUP");
         Assert.False(IsOpen);
+        Assert.False(fairy.m_Body.Active);
         Assert.Equal(eCharacterId.CRIMSON, CarouselItemManager.LastSelectedCharacter);
         visit.Game.Seconds(1.5f);
         visit.Tap(Node.Everywhere<StoreView>().Single().m_CloseButton!.Node);
         visit.Arrive("MAIN_MENU");
+        Assert.True(fairy.m_Body.Active);
 
         OpenShelf(visit);
         visit.Game.Until(() => IsOpen, 20);

@@ -30,6 +30,20 @@ public class SceneryBudget(ITestOutputHelper output)
                 Assert.All(shape?.ToSceneryMesh(isWhole: true).Uv(0) ?? [], made => Assert.True(float.IsFinite(made.X) && float.IsFinite(made.Y), thing.Name));
     }
 
+    /// Triangles turn to where their corners' light comes from. Where a crown is undercut this can turn them away: one sees the sky through the tree.
+    [Theory, MemberData(nameof(Biomes))]
+    public void Trees_have_no_slits(string biome)
+    {
+        foreach (var thing in BiomeLook.Of(biome)!.Things.Where(it => it.Cloth == Cloth.Leafy))
+            foreach (var shape in (Shape?[])[thing.Make(), thing.Coarse > 0 ? null : thing.Far?.Invoke()])
+            {
+                shape?.FaceOutward();
+                var ways = new HashSet<(int, int)>();           // neighbours walk the edge between them in opposite directions
+                for (int i = 0; i < shape?.Triangles.Count; i++)
+                    Assert.True(ways.Add((shape.Triangles[i], shape.Triangles[i - i % 3 + (i + 1) % 3])), thing.Name);
+            }
+    }
+
     [Fact]
     public void A_net_over_clay_has_no_holes()
     {

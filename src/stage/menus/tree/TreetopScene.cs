@@ -17,7 +17,7 @@ sealed class TreetopScene : StageModule
             [(0, -0.07f, Hex(0x6FB04A)), (0.065f, 0, Hex(0x8CCB5A)), (0.05f, 0.07f, Hex(0xF0D8E8)), (0, 0.16f, Hex(0xFFF0F8))], 7).ToMesh());
         foreach (var horse in Herd.All)
             c.Shape(Blossom + horse.Asset, () => Film.Blossom(new Shape { Gloss = 0.05f }, default, V(0, 0.3f, -1), 0.25f,
-                Mix(horse.Mark, Vector3.One, 0.45f), Mix(horse.Mark, horse.Coat, 0.2f)).ToMesh());
+                Mix(horse.Mark, Vector3.One, 0.45f), horse.Blossom).ToMesh());
         c.Asset(Moves, MakeMoves);
         c.Scene("Treetop", Build);
     }

@@ -322,6 +322,12 @@ static class Tall
         Vector3 wood = Hex(d.Wood);
         shape.Loft([V(0, -0.3f, 0), V(0.05f, 0.9f, 0), V(0.02f, 1.9f, 0), V(0.08f, 2.6f, 0)],
             t => 0.34f * (1 - 0.5f * t) + 0.16f * MathF.Exp(-t * 9), t => wood * (0.8f + 0.35f * t), 7, 9);
+        for (int i = 0; i < 5; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / 5);
+            shape.Loft([V(sin * 0.05f, 0.42f, cos * 0.05f), V(sin * 0.5f, 0.15f, cos * 0.5f), V(sin * 0.95f, -0.12f, cos * 0.95f)],
+                t => 0.17f * (1.1f - t), t => wood * (0.9f - 0.25f * t), 3, 5);
+        }
         if (d == Dress.Tundra)
         {
             for (int i = 0; i < 3; i++)

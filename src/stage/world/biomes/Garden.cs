@@ -98,7 +98,7 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         bed.m_PropAssetParameters = Band(from, to);
         bed.m_BatchSizeLimit = 40;
         bed.m_BatchLimitRatio = 0.03f;
-        bed.m_DetailDepth = 24;
+        bed.m_DetailDepth = 18;
         Often(bed, every, chance, 3);
         return bed;
     }
@@ -132,7 +132,7 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
         bed.m_DefaultParameters = new() { m_MaxOffset = new(6.5f, false, false) };
         bed.m_BatchSizeLimit = 10;
         bed.m_BatchLimitRatio = 0.08f;
-        bed.m_DetailDepth = 24;
+        bed.m_DetailDepth = 18;
         foreach (var (things, aside, follows, chance) in layers)
             bed.m_PropLayers.Add(new() { m_PropIds = [.. things], m_LayerOffset = aside,
                 m_FollowPathAngle = follows, m_RotationAngle = 0, m_Frequency = Chance(chance, chance >= 1 ? 1 : 4) });

@@ -30,7 +30,7 @@ static class Trees
             return shape.Join(new Shape { Gloss = 0 }.Lathe(middle,
                 [(2.4f, -0.65f, deep * 0.85f), (3.2f, -0.15f, Mix(deep, high, 0.2f)),
                     (3.0f, 0.6f, Mix(deep, high, 0.65f)), (1.8f, 1.3f, high), (0, 1.6f, high)], 9, 0.08f).Leafy(0.32f));
-        var clay = new Clay { Blend = crown == Crown.Tall ? 0.26f : 0.65f, Gloss = 0, Sway = 0.15f, Ink = high,
+        var clay = new Clay { Blend = 0.30f, Gloss = 0, Sway = 0.15f, Ink = high,
             Bump = p => 0.09f * MathF.Sin(p.X * 2.7f + seed) * MathF.Sin(p.Y * 3.1f) * MathF.Sin(p.Z * 2.9f) };
         Mass(clay, crown, middle, R);
         float foot = middle.Y - 1.3f, tip = middle.Y + (crown == Crown.Tall ? 3.3f : 1.9f);
@@ -39,7 +39,7 @@ static class Trees
                 (2.15f, 1.35f, high), (1.0f, 2.25f, high), (0, 2.45f, high)], 9, 0.05f).Skyward(0.1f)
             : isFar && crown == Crown.Tall      // its balls are skirts from afar
             ? new Shape { Gloss = 0 }.Lathe(middle, [(1.3f, -1.5f, high), (2.05f, -0.9f, high), (1.5f, 0.25f, high),
-                (1.62f, 0.45f, high), (1.05f, 1.4f, high), (1.15f, 1.6f, high), (0.8f, 2.7f, high), (0, 3.6f, high)], 7).Skyward(0.15f)
+                (1.54f, 0.47f, high), (1.05f, 1.4f, high), (1.09f, 1.62f, high), (0.8f, 2.7f, high), (0, 3.6f, high)], 7).Skyward(0.15f)
             : crown == Crown.Round && !isPlain ? clay.Wrap(middle + V(0, 0.45f, 0), 24, 12, 1, 0.40f)
             : crown == Crown.Flat ? clay.Wrap(middle + V(0, 0.2f, 0), 21, 10, 1, 0.40f)
             : clay.Build(isPlain ? 0.42f : 0.58f, 1, 0.40f);
@@ -63,13 +63,13 @@ static class Trees
         {
             case Crown.Round:
                 clay.Egg(middle + V(0, 0.5f, 0), V(1.7f, 1.35f, 1.7f));
-                for (int i = 0; i < 6; i++)
+                for (int i = 0; i < 5; i++)
                 {
-                    float angle = i * 1.05f + R(7) * 3, reach = 1.60f + R(i + 8) * 0.4f;
-                    clay.Egg(middle + V(MathF.Sin(angle) * reach, -0.15f + i % 2 * 0.7f + R(i + 20) * 0.4f, MathF.Cos(angle) * reach),
-                        new Vector3(1.12f + R(i + 30) * 0.4f) * V(1, 0.88f, 1));
+                    float angle = i * 1.257f + R(7) * 3, reach = 1.74f + R(i + 8) * 0.3f;
+                    clay.Egg(middle + V(MathF.Sin(angle) * reach, -0.1f + i % 2 * 0.55f + R(i + 20) * 0.4f, MathF.Cos(angle) * reach),
+                        new Vector3(1.10f + R(i + 30) * 0.3f) * V(1, 0.92f, 1));
                 }
-                for (int i = 0; i < 3; i++) clay.Ball(middle + V(MathF.Sin(i * 2.1f) * 0.75f, 1.55f + R(40 + i) * 0.5f, MathF.Cos(i * 2.1f) * 0.75f), 0.92f);
+                for (int i = 0; i < 3; i++) clay.Ball(middle + V(MathF.Sin(i * 2.1f) * 0.95f, 1.65f + R(40 + i) * 0.5f, MathF.Cos(i * 2.1f) * 0.95f), 0.95f);
                 break;
             case Crown.Tall:
                 for (int i = 0; i < 4; i++) clay.Egg(middle + V(R(i) * 0.4f, -0.6f + i * 1.15f, R(i + 4) * 0.4f), V(1.9f - i * 0.42f, 0.95f, 1.9f - i * 0.42f));
@@ -109,7 +109,7 @@ static class Trees
     static Shape Clumps(Shape crown, Vector3 deep, Vector3 high, float foot, float tip, float leaf) => crown.Each((ref Corner c) =>
     {
         float t = 0.52f * Smooth(-0.75f, 0.85f, c.Normal.Y) + 0.48f * Smooth(foot, tip, c.Place.Y);
-        c.Ink = Mix(deep * 0.86f, high, t * (0.55f + 0.45f * c.Open)) * (0.95f + 0.10f * Noise(c.Place.X * 1.6f, c.Place.Y * 1.6f, c.Place.Z * 1.6f))
+        c.Ink = Mix(deep * 0.86f, high, t * (0.30f + 0.70f * c.Open)) * (0.95f + 0.10f * Noise(c.Place.X * 1.6f, c.Place.Y * 1.6f, c.Place.Z * 1.6f))
             + V(0.05f, 0.03f, -0.02f) * Smooth(0.55f, 0.95f, t);
         c.Open = 0.35f + 0.65f * c.Open;
         c.Normal = Vector3.Normalize(c.Normal + V(0, 0.25f, 0));

@@ -1,0 +1,35 @@
+using System.Runtime.InteropServices;
+
+namespace Engine;
+
+/// <summary>Where drivers and libraries take their memory on Linux. Other systems, and other C libraries, have their own ways.
+/// Each thread keeps a part of its own, though that costs some megabytes: while a picture is shown, a software renderer may read what the main thread
+/// has just freed. It must not belong to another thread by then.</summary>
+static class SystemHeap
+{
+    const int TrimThreshold = -1, TopPad = -2;
+
+    /// <summary>A software renderer takes and frees megabytes in every frame. Given back to the system each time, they would cost a tenth of the frame.</summary>
+    internal static void Keep()
+    {
+        Set(TrimThreshold, 64 << 20);
+        Set(TopPad, 1 << 20);
+    }
+
+    /// <summary>What was kept in vain. Takes some milliseconds: for moments when nothing moves.</summary>
+    internal static void GiveBack() => Try(static () => Trim(0));
+
+    static void Set(int what, int value) => Try(() => Option(what, value));
+
+    static void Try(Action act)
+    {
+        if (!OperatingSystem.IsLinux()) return;
+        try { act(); }
+        catch (Exception error) when (error is EntryPointNotFoundException or DllNotFoundException) { }
+    }
+
+    [DllImport("libc", EntryPoint = "mallopt")]
+    static extern int Option(int what, int value);
+    [DllImport("libc", EntryPoint = "malloc_trim")]
+    static extern int Trim(nuint kept);
+}

@@ -1,0 +1,35 @@
+using Engine;
+using Vorel.Flow;
+
+namespace Velmora.Tests.Game;
+
+/// Who plays for an hour opens each screen a hundred times.
+public class StayingTests
+{
+    const int Noise = 30_000;                                                               // bytes; the smallest screen has more
+
+    [Fact]
+    public void A_screen_that_was_left_leaves_nothing_behind()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        var horse = new FlowParameters { ["RideDefinition"] = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY)) };
+        long Round()
+        {
+            foreach (string hall in (string[])["TREETOP", "TROPHY_MENU", "STABLE", "SETTINGS"])
+            {
+                visit.Go("GO_TO_" + hall, hall, hall == "STABLE" ? horse : null);
+                visit.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
+            }
+            foreach (string question in (string[])["AGE_GATE", "BIRTH_YEAR_GATE"])
+            {
+                visit.Go("GO_TO_" + question, question);
+                visit.Go("CLOSE", "MAIN_MENU");
+            }
+            return GC.GetTotalMemory(true);
+        }
+        Round();
+        long before = Round();
+        Round();
+        Assert.InRange(Round() - before, -Noise * 10, Noise);
+    }
+}
