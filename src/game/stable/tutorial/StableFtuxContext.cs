@@ -40,7 +40,8 @@ public class StableFtuxContext : StableFairyGuideContext
 
     public override void OnNotify(ISubject subject, object args)
     {
-        if (subject is ActivityRotationScroller && m_IsActive && !IsAllDone && args is eActivity activity) SetCurrentState(activity.ToString());
+        if (subject is ActivityRotationScroller && m_IsActive && !IsAllDone && args is eActivity activity
+            && CurrentState?.StateId != activity.ToString()) SetCurrentState(activity.ToString());      // the wheel only swung back: the lesson goes on
         base.OnNotify(subject, args);
     }
 
