@@ -126,12 +126,18 @@ public static class Resources
         var operation = new Operation();
         Messages.Post(() =>
         {
-            if (isCovered)
+            if (!isCovered)
             {
-                Gpu.LatestLeft = Time.Frame;
-                LetGo();
+                operation.Finish();
+                return;
             }
-            operation.Finish();
+            Gpu.LatestLeft = Time.Frame;
+            LetGo();
+            Messages.Post(() =>                                      // each of the two takes a frame's time
+            {
+                Gpu.GiveMemoryBack();
+                operation.Finish();
+            });
         });
         return operation;
     }
@@ -144,6 +150,7 @@ public static class Resources
     {
         Tidying?.Invoke();
         LetGo();
+        Gpu.GiveMemoryBack();
     }
 
     static void LetGo()
@@ -154,7 +161,6 @@ public static class Resources
         GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         GC.WaitForPendingFinalizers();
         foreach (var entry in made.Values) entry.Hold();
-        Gpu.GiveMemoryBack();
     }
 
     /// <summary>Behind a closed cover, before the next screen is loaded: only what the cover shows stays in the graphics memory.</summary>

@@ -32,12 +32,18 @@ static unsafe class Drawing
     {
         bool isWanted = shots.Count > 0 || taker != null;
         IsKept &= !isWanted && !Window.IsTorn;
-        if (!Gpu.IsUp || IsKept || !isWanted && !Rehearsal.IsGoingOn && Time.Frame % Every != 0) return;      // covers last as long, whoever takes pictures
+        if (IsKept) First = null;                    // nobody can ask for what it shows
+        if (!Gpu.IsUp || !isWanted && !Rehearsal.IsGoingOn && (IsKept || Time.Frame % Every != 0)) return;      // covers last as long, whoever takes pictures
         Gpu.BeginFrame();
-        Presenter.Begin();
+        if (!IsKept) Presenter.Begin();
         if (Host.Samples > 1) smoothFrame = (smooth ??= new()).Id(Window.Width, Window.Height, Host.Samples);
         Gpu.BindFrame(WindowFrame);
         Rehearsal.Run();
+        if (IsKept)                                  // the next picture begins anew
+        {
+            smoothFrame = 0;
+            return;
+        }
         Gpu.SetDepth(true, true);
         Gpu.Gl.Disable(EnableCap.ScissorTest);
         Gpu.Gl.ClearColor(Host.Margins.R, Host.Margins.G, Host.Margins.B, 1);

@@ -162,15 +162,15 @@ static unsafe class Presenter
         gl.Finish();
     }
 
-    static void Copy(GL gl, uint frame, uint colors, int w, int h)
+    static void Copy(GL gl, uint frame, uint colors, int w, int h, bool isTurned = false)
     {
         gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, frame);
         gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, colors, 0);
-        gl.BlitFramebuffer(0, 0, w, h, 0, 0, w, h, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
+        gl.BlitFramebuffer(0, 0, w, h, 0, isTurned ? h : 0, w, isTurned ? 0 : h, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
         gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, 0, 0);
     }
 
-    // The world stretched, and what was drawn over it. As soon as their pixels are read, the renderer may go on.
+    // The world stretched, if it lies apart, and what was drawn over it. As soon as their pixels are read, the renderer may go on.
     static void Join(GL gl, uint frame, uint colors, (uint colors, int width, int height) world, int w, int h)
     {
         if (size != (w, h))
@@ -184,14 +184,18 @@ static unsafe class Presenter
         fixed (uint* all = joined, small = few)
         {
             Read(gl, frame, colors, w, h, all);
-            Read(gl, frame, world.colors, world.width, world.height, small);
+            if (world.colors != 0) Read(gl, frame, world.colors, world.width, world.height, small);
             copied.Release();
-            underlay.Lay(small, world.width, world.height, all, w, h);
+            if (world.colors != 0) underlay.Lay(small, world.width, world.height, all, w, h);
             gl.BindTexture(TextureTarget.Texture2D, shown);
             gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, (uint)w, (uint)h, PixelFormat.Bgra, PixelType.UnsignedInt8888Rev, all);
         }
-        Copy(gl, frame, shown, w, h);
+        Copy(gl, frame, shown, w, h, turns);
     }
+
+    // A window begins with its top row, a picture with its lowest. Read from the top, it fits as it is; else the renderer would draw each pixel anew.
+    static bool turns;
+    const PixelStoreParameter FromTop = (PixelStoreParameter)0x8758;
     static readonly Underlay underlay = new();
     static uint[] joined = [], few = [];             // pixels
     static (int, int) size;
@@ -216,7 +220,9 @@ static unsafe class Presenter
         using var gl = GL.GetApi(Window.Procedure);
         uint frame = works ? gl.GenFramebuffer() : 0;
         copied.Release();
-        if (works) WarmUp(gl, frame);
+        turns = works && gl.IsExtensionPresent("GL_MESA_pack_invert");
+        if (turns) gl.PixelStore(FromTop, 1);
+        if (works && !turns) WarmUp(gl, frame);
         while (works)
         {
             ready.Wait();
@@ -226,7 +232,7 @@ static unsafe class Presenter
             gl.DeleteSync(sync);
             lock (showing)
             {
-                if (world.colors != 0) Join(gl, frame, colors, world, w, h);
+                if (turns || world.colors != 0) Join(gl, frame, colors, world, w, h);
                 else
                 {
                     Copy(gl, frame, colors, w, h);

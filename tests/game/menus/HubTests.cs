@@ -313,6 +313,7 @@ public class HubTests
     public void The_daily_present_waits_for_its_hour()
     {
         using var game = Headless.Start();
+        Vorel.Configurations.ConfigurationManager.Instance.Initialize();
         Vorel.Ntp.NtpClient.HostName = "time.invalid";
         var it = new Node("Lock").Add<CustomTimedLock>();
         Web.IsReachable = false;
@@ -380,6 +381,34 @@ public class HubTests
         var next = CustomSaveManager.Instance.NextDailyRewardTime;
         Assert.True(DailyPresents.Opening(next, evening) > evening);
         Assert.True(DailyPresents.Opening(next, morning) <= morning);
+    }
+
+    /// First looked at in the evening: the first present lies there next morning. In the morning: in the evening.
+    [Theory, InlineData(20, 23, false), InlineData(20, 24 + 7, true), InlineData(6, 17, false), InlineData(6, 19, true)]
+    public void The_first_present_does_not_keep_anybody_waiting_next_morning(int hour, int later, bool isThere)
+    {
+        using var game = Headless.Start();
+        Vorel.Configurations.ConfigurationManager.Instance.Initialize();
+        game.Zone = TimeSpan.FromHours(2);
+        DateTime midnight = new DateTime(2030, 5, 4) - game.Zone;
+        game.Now = midnight.AddHours(hour);
+        CustomSaveManager.Instance.DeviceTimeToGMTDifference = -game.Zone;
+        game.Now = midnight.AddHours(later);
+        Assert.Equal(isThere, DailyPresents.IsReady);
+    }
+
+    /// What was known of the clock is from before the journey, or from winter.
+    [Theory, InlineData(1, -8, -5, 7, true), InlineData(1, 2, 5, 23.5, false), InlineData(2, 1, 5, 24.5, true)]
+    public void A_present_keeps_to_the_day_where_one_is_now(double before, double zone, double taken, double hour, bool isThere)
+    {
+        using var game = Headless.Start();
+        Vorel.Configurations.ConfigurationManager.Instance.Initialize();
+        CustomSaveManager.Instance.DeviceTimeToGMTDifference = TimeSpan.FromHours(-before);
+        game.Zone = TimeSpan.FromHours(zone);
+        DateTime midnight = new DateTime(2030, 5, 4) - game.Zone;
+        DailyPresents.Take(midnight.AddHours(taken));
+        game.Now = midnight.AddHours(hour);
+        Assert.Equal(isThere, DailyPresents.IsReady);
     }
 
     /// Each shows its strip of the film upright, though the film soon moves away from the vine.

@@ -126,6 +126,29 @@ public class StableWordsTests
     }
 
     [Fact]
+    public void Who_looks_at_the_first_armour_and_buys_it_later_hears_the_same()
+    {
+        using var visit = new StableVisit();
+        StableSaveManager.Instance.ArmorFtuxComplete = StableSaveManager.Instance.PlayButtonFtuxComplete = false;
+        EmberManager.Instance.SetTotalEmbers(500);
+        visit.RideAndReturn();
+        visit.Choose(eActivity.ARMOR);
+        visit.Game.Seconds(4);
+        var said = Listen();
+        for (int i = 0; i < 2; i++)
+        {
+            visit.TapThing(eArmourId.GetCharacterArmours(visit.Horse)[0]);
+            visit.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: ItemPurchasePopupView }, 20);
+            visit.Game.Seconds(6);
+            if (i == 0) visit.Game.Press(Keys.Escape);
+            else visit.Tap(((ItemPurchasePopupView)FlowManager.Instance.CurrentView!).m_ItemPurchaseButton.Node.Position);
+            visit.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: StableView }, 20);
+            visit.Game.Seconds(3);
+        }
+        Assert.Contains(VoiceoverResourcesData.FTUX_14_ARMOR_CONIFRM, said);
+    }
+
+    [Fact]
     public void The_page_on_armour_speaks_and_a_tap_anywhere_puts_it_away()
     {
         using var visit = new StableVisit();

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Vorel.Ntp;
 using Vorel.Saving;
 
 namespace Velmora;
@@ -13,25 +14,26 @@ static class DailyPresents
     static string[] Taken => SaveManager.Instance.Load(TakenKey, "").Split(' ', StringSplitOptions.RemoveEmptyEntries);
     static string Name(DateTime now) => Day(now).ToString("yyyyMMdd", CultureInfo.InvariantCulture);
     static DateTime Day(DateTime now) => (now + Engine.Time.Zone).Date;                    // the clock is Greenwich's, the days are those at home
+    static DateTime Tomorrow(DateTime now) => Day(now).AddDays(1) - Engine.Time.Zone;
     static double Interval => GenericFunctions.DailyRewardMinutes;
 
-    /// <summary>The first one comes after its interval, then each day has one, at whatever hour. None is more than its interval away: then the clock
-    /// was ahead when the last one was taken.</summary>
+    /// <summary>The time in Greenwich. What is known of the clock may come from another zone, or from winter.</summary>
+    public static DateTime Now => NtpClient.AsksDevice ? Engine.Time.Utc : Engine.Time.Local + CustomSaveManager.Instance.DeviceTimeToGMTDifference;
+
+    /// <summary>The first one comes after its interval or next morning, then each day has one, at whatever hour. None is more than its interval away: then
+    /// the clock was ahead when the last one was taken.</summary>
     public static DateTime Opening(DateTime planned, DateTime now)
     {
-        if (Interval >= HalfADay && Taken is { Length: > 0 } days) return days.Contains(Name(now)) ? Day(now).AddDays(1) - Engine.Time.Zone : now;
+        if (Interval >= HalfADay)
+        {
+            if (Taken is { Length: > 0 } days) return days.Contains(Name(now)) ? Tomorrow(now) : now;
+            var morning = Tomorrow(planned.AddMinutes(-Interval));
+            if (morning < planned) planned = morning;
+        }
         return (planned - now).TotalMinutes > Interval + 1 ? now : planned;
     }
 
-    public static bool IsReady
-    {
-        get
-        {
-            var save = CustomSaveManager.Instance;
-            var now = Engine.Time.Local + save.DeviceTimeToGMTDifference;
-            return save.HasReceivedInternetTime && Opening(save.NextDailyRewardTime, now) <= now;
-        }
-    }
+    public static bool IsReady => CustomSaveManager.Instance is { HasReceivedInternetTime: true } save && Opening(save.NextDailyRewardTime, Now) <= Now;
 
     public static void Take(DateTime now)
     {

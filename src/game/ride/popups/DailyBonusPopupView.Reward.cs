@@ -55,7 +55,7 @@ public sealed partial class DailyBonusPopupView
     {
         foreach (var box in CurrentLayout.RewardBoxes) box.RemoveButtonTouches();
         MoveFairy(CurrentLayout.FairyOffscreenTransform, eFairyGuideStateId.IDLE_STATE);
-        var now = Time.Local + CustomSaveManager.Instance.DeviceTimeToGMTDifference;
+        var now = DailyPresents.Now;
         GenericFunctions.IncrementDailyRewardTime(now);
         DailyPresents.Take(now);
         CustomSaveManager.Instance.DailyBonusViewCount++;                                  // one left lying is greeted as new

@@ -163,10 +163,7 @@ public class ItemPurchaseManager : SubjectObserver
     {
         eCharacterId horse = string.Join('_', m_ItemId.Split('_')[..^2]);
         if (!CustomSaveManager.Instance.HasViewedArmourConfirmation && !StableSaveManager.Instance.ArmorFtuxComplete)
-        {
-            CustomSaveManager.Instance.HasViewedArmourConfirmation = true;
             m_OnPurchaseVOData = VoiceoverEventHandler.BuildParameters(FIRST_TIME_ARMOUR_EVENT);
-        }
         if (StableDataManager.Instance.NumberOfArmoursPurchased(eArmourId.GetCharacterArmours(horse, enhancement)) == 0)
             NotifyObservers(VoiceoverEventHandler.BuildParameters(ARMOR_PURCHASED_EVENT, enhancement));
     }
@@ -182,7 +179,11 @@ public class ItemPurchaseManager : SubjectObserver
             m_Price, m_ItemId, EnumExtensions.EnumToAssetName(characterID));
         EmberManager.Instance.SpendEmbers(m_ItemId, m_Price, m_Quantity);
         StableDataManager.Instance.BuyItem(m_ItemId, m_Activity, m_Quantity);
-        if (m_Activity == eActivity.ARMOR) StableDataManager.Instance.PutOn(m_ItemId, characterID);
+        if (m_Activity == eActivity.ARMOR)
+        {
+            StableDataManager.Instance.PutOn(m_ItemId, characterID);
+            CustomSaveManager.Instance.HasViewedArmourConfirmation = true;                   // who only looks hears it later
+        }
         NotifyObservers(m_OnPurchaseVOData);
         Telemetry.PurchaseFunnel(m_ItemId);
         return true;

@@ -39,6 +39,7 @@ sealed class BranchFaces : Component
                 eye.Target = picture;
                 Studio.Film(eye);
                 Destroy(place);
+                yield return null;                                  // to film one and to pose the next takes too long for one picture
             }
             m_Windows[i].Material.Set("_MainTex", picture);
             var face = m_Windows[i].Node.Parent!;

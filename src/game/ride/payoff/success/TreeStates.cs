@@ -1,4 +1,5 @@
 // At the great tree: the flower of this ride, new branches, a branch or a whole tree in bloom.
+using Engine;
 using Vorel.Achievements;
 using Vorel.Audio.Voiceovers.Assets;
 using Vorel.Flow;
@@ -17,6 +18,13 @@ public sealed class StoryModeSuccessPayoffLoadTreetopState : StoryModeSuccessPay
     {
         base.OnBegin();
         m_PayoffContext.FadeToWhite(() => FlowManager.Instance.TriggerAction("GO_TO_TREETOP"));
+    }
+
+    // The white still hides the tree, whose soft picture is taken now.
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        if (CurrentView is TreetopView { State: ViewStateId.Opened }) Host.KeepPicture();
     }
 
     /// <summary>The ride's end may still have something to say on its way out.</summary>
@@ -56,6 +64,7 @@ public sealed class StoryModeSuccessPayoffBudBloomState : StoryModeSuccessPayoff
     public override void UpdateState()
     {
         base.UpdateState();
+        if (m_ResumeIndex == 0 && !IsDone) Host.KeepPicture();               // the flower comes behind the white
         if (!PauseManager.Instance.IsPaused) m_Timer.Update();
     }
 

@@ -126,7 +126,11 @@ public sealed partial class BiomeTransitionner : Component
         StartNextBiome?.Invoke();
         Resources.Settle();
         Resources.Rehearse();
-        while (Resources.IsRehearsing) yield return null;
+        while (Resources.IsRehearsing)
+        {
+            Host.KeepPicture();
+            yield return null;
+        }
         m_IsFadingIn = false;
         m_FadeTimer!.Start(m_FlareFadeOutTime);
     }
