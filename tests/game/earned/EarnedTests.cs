@@ -79,7 +79,7 @@ public sealed class SeenTests : EarnedTests
         ("gold medal", ["tap 0", "parents"]), ("tree grows", ["close"]), ("full branch and growing tree", ["close"]), ("two full branches", ["close"]),
         ("full branch and new horse", ["close"]), ("second new horse", ["swipe"]), ("last feast", ["tap 0"]), ("last flower of all after another one", ["home"]), ("last trophy", ["home"]), ("flower at home", ["parents"]),
         ("record at home", ["close", "arrows"]), ("horse comes home", ["arrows"]),
-        ("first present", ["close"]), ("first visit", ["escape"]), ("brush: rub", ["price"]), ("feed: pull", ["price"]));
+        ("first lesson", ["escape"]), ("first present", ["close"]), ("first visit", ["escape"]), ("brush: rub", ["price"]), ("feed: pull", ["price"]));
 
     [Theory, MemberData(nameof(Cases))]
     public void Comes_again(string moment, string deed) => Check(moment, deed);

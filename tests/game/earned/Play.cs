@@ -233,8 +233,10 @@ sealed class Play : IDisposable
             if (t - tried < 1.5f || Flow.IsBusy || Top?.Key == "MAIN_MENU" && !isCovered) continue;
             tried = t;
             if (isCovered) Game.Press(Keys.Escape);
-            else if (Top is GameSceneView { CurrentRide.IsFTUX: true } first && !first.PlayerContext.IsEndOfRunState && FrameUpdateVariables.Speed > 5)
-                first.PlayerContext.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+            else if (Top is GameSceneView { CurrentRide.IsFTUX: true } first && !first.PlayerContext.IsEndOfRunState)
+            {
+                if (here > 100) first.PlayerContext.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);          // when its lessons are over
+            }
             else if (Buttons().FirstOrDefault(it => it.Name.Contains("Home") || it.Name.Contains("Menu") || here > 5 || Top?.Key == "LANDING_PAGE") is { Name: not null } home)
                 Game.Tap(home.At.X, home.At.Y);
             else Game.Press(Keys.Escape);
