@@ -49,16 +49,10 @@ sealed class InterfaceAtlas : StageModule
                 Frames.Ribbon(canvas, 0, -RestHeight / 2 + 2, 390, 0x7A68D8);
                 Guests.Snail(canvas, RestWidth / 2 - 58, -RestHeight / 2 - 17, 20);
             });
-            Flat(atlas, "Flat", 0xEFE5D0);
-            Flat(atlas, "FlatStrong", 0x6A4A6E);
+            foreach (var (more, tone) in ((string, float)[])[("", 0), ("Down", -0.12f), ("Grey", 0.5f)])
+                atlas.Add("Flat" + more, FlatWidth, FlatHeight,
+                    canvas => Frames.Flat(canvas, -FlatWidth / 2, -FlatHeight / 2, FlatWidth, FlatHeight, Tone(0xEFE5D0, tone)));
         });
-    }
-
-    static void Flat(AtlasMaker atlas, string name, int ink)
-    {
-        foreach (var (more, tone) in ((string, float)[])[("", 0), ("Down", -0.12f), ("Grey", 0.5f)])
-            atlas.Add(name + more, FlatWidth, FlatHeight,
-                canvas => Frames.Flat(canvas, -FlatWidth / 2, -FlatHeight / 2, FlatWidth, FlatHeight, Tone(ink, tone)));
     }
 
     // Round what keys or gamepad have chosen: cream with a dark edge, to be seen on every ground.

@@ -241,7 +241,7 @@ sealed class MainMenuScene : StageModule
         it.m_OffscreenAnchor = At("Offscreen", 595, 330, Edge.Right);
         it.m_FlyingLookAt = At("LookAt", 0, 0);
         it.m_FlyingLookAt.LocalPosition = V(0, 0, -3000);
-        (it.m_CenterRightAnchor, it.m_CenterLeftAnchor) = (At("CenterRight", 360, 40), At("CenterLeft", -330, 40));
+        (it.m_CenterRightAnchor, it.m_CenterLeftAnchor) = (At("CenterRight", 290, 40), At("CenterLeft", -290, 40));          // between the horses, also in a narrow window
         (it.m_TopRightAnchor, it.m_TopLeftAnchor) = (At("TopRight", 392, 166, Edge.Right), At("TopLeft", -392, 156, Edge.Left));
         (it.m_TrophyAnchor, it.m_OffScreenTrophyAnchor) = (At("Trophy", -412, 150, Edge.Left), At("OffscreenTrophy", -660, 300, Edge.Left));
         it.m_TrophyAnchorFromOffScreenTrophy = it.m_TrophyAnchor;

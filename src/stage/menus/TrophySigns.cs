@@ -18,16 +18,12 @@ sealed class TrophySigns : Component, ITappable
     protected override void OnFirstFrame()
     {
         if (m_Banner.Trophy is not { } trophy) return;
+        m_Sign.CheckForOriginalMaterial();                           // the list's edges cut the new picture, too
         m_Sign.SwitchSprite(Frame + TrophyPictures.Of(trophy.Id));
         touches = new(this);
         touches.TouchHandler.HandleMultipleTouch = true;             // a thumb may rest at the edge
         touches.TouchHandler.SwallowsTouches = false;                // the list may be moved by the same finger
         touches.RegisterTouchComponent(TouchPriority.Interface2);
-        // cut off at the list's edges, like the medal
-        if (m_Sign.MeshRenderer is not { } renderer || m_Banner.m_TierIcon.MeshRenderer is not { SharedMaterial: { } medal }) return;
-        renderer.Material.Shader = medal.Shader;
-        foreach (string edge in (ReadOnlySpan<string>)[ExtendedScrollableView.SHADER_PROPERTY_TOP, ExtendedScrollableView.SHADER_PROPERTY_BOTTOM])
-            if (medal.Has(edge)) renderer.Material.Set(edge, medal.Number(edge));
     }
 
     protected override void OnDestroyed() => touches?.UnregisterTouchComponent();
@@ -65,7 +61,7 @@ sealed class MedalShelf : TrophyShelf
             var medal = Ui.Picture(root, "Medal", "MedalHollow", x, y, -0.5f, MenuAtlas.Path);
             var sign = Ui.Picture(root, "Sign", TrophySigns.Frame + "RIDE", x, y + 5, -0.7f, MenuAtlas.Path);
             medal.Node.LocalScale = sign.Node.LocalScale = new(Size);
-            sign.Node.Active = false;
+            sign.MeshRenderer.Enabled = false;
             it.m_Medals.Add(medal);
             it.m_Signs.Add(sign);
         }
@@ -77,9 +73,10 @@ sealed class MedalShelf : TrophyShelf
     {
         if (place >= m_Medals.Count) return;
         var (medal, sign) = (m_Medals[place], m_Signs[place]);
+        foreach (var it in (VorelSprite[])[medal, sign]) it.CheckForOriginalMaterial();           // the list's edges cut the new picture, too
         medal.SwitchSprite(string.Format(PayoffTrophyBanner.MENU_ICON_NAME, trophy.Tier.ToString().EnumToAssetName()));
         sign.SwitchSprite(TrophySigns.Frame + TrophyPictures.Of(trophy.Id));
-        sign.Node.Active = true;
+        sign.MeshRenderer.Enabled = true;
         if (from is not { } start) return;
         var way = start - medal.Node.Position;
         foreach (var it in (VorelSprite[])[medal, sign])

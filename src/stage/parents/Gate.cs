@@ -142,7 +142,7 @@ sealed class Gate : StageModule
             Page.Picture(key.Node, "Shape", "", width: 96, height: 96);
             ui._keypad!._buttons.Add(key);
         }
-        var shirts = ui._keypadTShirt = Page.Box(card, "KeypadTShirt", 0, -74, 740, 230);
+        var shirts = ui._keypadTShirt = Page.Box(card, "KeypadTShirt", 0, -62, 740, 230);
         for (int i = 0; i < 3; i++)
         {
             var key = PictureKey(shirts, $"Shirt{i}", (i - 1) * 242, 220);

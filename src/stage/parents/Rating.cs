@@ -27,14 +27,15 @@ sealed class Rating : StageModule
         for (int i = 0; i < 5; i++) Ui.Picture(view.StarsContainer, "Star", "Heart", (i - 2) * 80, 0).Node.LocalScale = V(0.7f, 0.7f, 1);
         view.Message = Ui.Localized(card, "Message", "RATE_THIS_APP_MSG", 0, -20, 520, 90, 18, Styles.Quiet, isBold: false, isMultiline: true, z: -2).Node;
         view.NewPosition = V(0, 40, -2);
-        view.RemindLater = Answer("RemindLater", "Flat", "CANCEL_BUTTON_MSG", "CLOSE", -140, Brush.Letters);
-        Answer("RateButton", "FlatStrong", "RATE_THIS_APP_YES", CustomRateThisAppView.GoToAgeGate, 140, 0xFFFFFF);
+        // no is as easy as yes
+        view.RemindLater = Answer("RemindLater", "CANCEL_BUTTON_MSG", "CLOSE", -140);
+        Answer("RateButton", "RATE_THIS_APP_YES", CustomRateThisAppView.GoToAgeGate, 140);
         Ui.Finish(root);
 
-        UIButton Answer(string name, string face, string words, string action, float x, int ink)
+        UIButton Answer(string name, string words, string action, float x)
         {
-            var button = Ui.Way(card, name, face, action, x, -110, -2, Atlas, priority: TouchPriority.Interface2);
-            Ui.Localized(button.Node, "Words", words, 0, 0, 210, 60, 19, ink, z: -1);
+            var button = Ui.Way(card, name, "Flat", action, x, -110, -2, Atlas, priority: TouchPriority.Interface2);
+            Ui.Localized(button.Node, "Words", words, 0, 0, 210, 60, 19, Brush.Letters, z: -1);
             return button;
         }
     });

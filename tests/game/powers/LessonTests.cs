@@ -69,6 +69,28 @@ public class LessonTests
     }
 
     [Fact]
+    public void The_lesson_shows_what_the_child_has_in_hand()
+    {
+        using var saddle = Saddle.First();
+        saddle.Game.Until(() => PauseManager.Instance.IsPaused, 20);
+        saddle.Game.Seconds(1);
+        string Shown()
+        {
+            saddle.Game.Frame(2);
+            return saddle.Ride.Node.FindTransform("Key")!.Get<MeshRenderer>()!.SharedMaterial!.Texture("_MainTex")!.Name;
+        }
+        saddle.Game.Tap(20, 740);
+        Assert.EndsWith("ButtonRight", Shown());
+        saddle.Game.Press(Keys.Digit4);
+        Assert.EndsWith("KeyRight", Shown());
+        saddle.Game.Press(Keys.PadShoulderRight);
+        Assert.EndsWith("StickRight", Shown());
+        saddle.Game.Tap(20, 740);
+        Assert.EndsWith("ButtonRight", Shown());
+        Assert.True(PauseManager.Instance.IsPaused);
+    }
+
+    [Fact]
     public void A_child_that_only_watches_is_taken_along()
     {
         using var saddle = Saddle.First();

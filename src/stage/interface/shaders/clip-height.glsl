@@ -6,5 +6,5 @@ with edges
 [fragment]
 void main() {
     if (isCut(p.y)) discard;
-    o = texture(_MainTex, u) * c;
+    o = texture(_MainTex, u) * c * softness(p.y);
 }

@@ -6,5 +6,5 @@ with edges
 [fragment]
 void main() {
     if (isCut(p.y)) discard;
-    o = letter();
+    o = letter() * softness(p.y);
 }

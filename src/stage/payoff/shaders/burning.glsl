@@ -11,6 +11,7 @@ void main() {
     vec4 c = texture(_MainTex, u) * _Color.a;
     float edge = _Ratio / .5 - u.x - .05 - wave(u * vec2(1., .6)) * .03;
     float left = smoothstep(0., .012, edge), heat = left * (1. - smoothstep(.012, .10, edge)) * c.a;
+    heat *= smoothstep(0., .01, .55 - _Ratio);         // it catches, it does not jump
     o = c * left;
     o.rgb = mix(o.rgb, vec3(1., .62, .14) * c.a, heat * .9) + vec3(1., .85, .4) * heat * heat * .7;
 }

@@ -1,0 +1,23 @@
+using Engine;
+using TrophySystem;
+using Vorel.Sprites;
+
+namespace Velmora.Tests.Game;
+
+public class TrophyListTests
+{
+    /// What is scrolled away is gone: taken medals stayed in the air.
+    [Fact]
+    public void The_edges_of_the_list_cut_every_picture_in_it()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        var won = TrophyManager.Instance.GetEarnedTrophies(false).Take(3).ToArray();
+        foreach (var it in won) it.IsEarned = it.IsRevealed = true;
+        won[0].IsCollected = true;
+        visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
+        visit.Game.Seconds(2);
+        var pictures = Node.Everywhere<ExtendedScrollableView>().Single().ScrollingObject.All<VorelSprite>(inactive: false);
+        Assert.Single(pictures, it => it.Node.Parent!.Name == "Medals" && it.Name == "Sign" && it.MeshRenderer.Enabled);
+        Assert.DoesNotContain(pictures, it => !it.MeshRenderer.SharedMaterial!.Has(ExtendedScrollableView.SHADER_PROPERTY_TOP));
+    }
+}
