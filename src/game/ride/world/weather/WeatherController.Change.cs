@@ -151,7 +151,8 @@ public partial class WeatherController
         }
         else if (m_WeatherValues.Count > 0)
         {
-            Log.Error("Current Weather Id does not exist in Weather Values. This should not happen.");
+            if (!m_ValuesBefore.ContainsKey(m_CurrentWeatherId.Value))          // else it was still coming when the rider left its land
+                Log.Error("Current Weather Id does not exist in Weather Values. This should not happen.");
             AddWeatherRequest(false, null);
         }
         else Keep(ShortestWeather);                                                       // the next biome may have some

@@ -38,7 +38,7 @@ public sealed partial class WeatherController : DayCycleController
 
     WeatherEffect? m_PreviousWeatherEffect, m_CurrentWeatherEffect;
     eWeatherId m_CurrentWeatherId = eWeatherId.NONE;
-    OrderedDictionary<string, WeatherFrequency> m_WeatherValues = [];
+    OrderedDictionary<string, WeatherFrequency> m_WeatherValues = [], m_ValuesBefore = [];          // here, and in the land before
     Sky? m_PrevSky, m_CurrentSky;
     readonly HashSet<Node?> m_Met = [];                                                 // templates: they come again, and nothing is made in mid-ride
     readonly Timer m_WeatherTimer = new(0, false), m_FadeTimer = new(0, false);
@@ -84,7 +84,7 @@ public sealed partial class WeatherController : DayCycleController
             if (m_WeatherValues.TryGetValue(id, out var known)) values.Probability.CurrentProbability = known.Probability.CurrentProbability;
             table.Add(id, values);
         }
-        m_WeatherValues = table;
+        (m_ValuesBefore, m_WeatherValues) = (m_WeatherValues, table);
     }
 
     protected override void OnLateFrame()
