@@ -28,8 +28,8 @@ public class StayingTests
             return GC.GetTotalMemory(true);
         }
         Round();
-        long before = Round();
-        Round();
-        Assert.InRange(Round() - before, -Noise * 10, Noise);
+        long[] rounds = [Round(), Round(), Round(), Round()];
+        // what stays is there after each round; a single one may hold or free something of the tests before
+        Assert.True(rounds.Zip(rounds[1..], (before, after) => after - before).Min() < Noise, string.Join(' ', rounds));
     }
 }
