@@ -103,16 +103,22 @@ public class StableWordsTests
         Assert.False(thought.IsShowing);
     }
 
-    /// What it does first, also for who buys at once. "Let's try it on a ride": then nobody asks for anything else, and the horse is proud.
-    [Theory, InlineData(0), InlineData(6)]
-    public void After_the_first_armour_only_the_ride_is_spoken_of(float looks)
+    static StableVisit BeforeTheFirstArmour()
     {
-        using var visit = new StableVisit();
+        var visit = new StableVisit();
         StableSaveManager.Instance.ArmorFtuxComplete = StableSaveManager.Instance.PlayButtonFtuxComplete = false;
         EmberManager.Instance.SetTotalEmbers(500);
         visit.RideAndReturn();
         visit.Choose(eActivity.ARMOR);
         visit.Game.Seconds(4);
+        return visit;
+    }
+
+    /// What it does first, also for who buys at once. "Let's try it on a ride": then nobody asks for anything else, and the horse is proud.
+    [Theory, InlineData(0), InlineData(6)]
+    public void After_the_first_armour_only_the_ride_is_spoken_of(float looks)
+    {
+        using var visit = BeforeTheFirstArmour();
         var said = Listen();
         visit.TapThing(eArmourId.GetCharacterArmours(visit.Horse)[0]);
         visit.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: ItemPurchasePopupView }, 20);
@@ -128,12 +134,7 @@ public class StableWordsTests
     [Fact]
     public void Who_looks_at_the_first_armour_and_buys_it_later_hears_the_same()
     {
-        using var visit = new StableVisit();
-        StableSaveManager.Instance.ArmorFtuxComplete = StableSaveManager.Instance.PlayButtonFtuxComplete = false;
-        EmberManager.Instance.SetTotalEmbers(500);
-        visit.RideAndReturn();
-        visit.Choose(eActivity.ARMOR);
-        visit.Game.Seconds(4);
+        using var visit = BeforeTheFirstArmour();
         var said = Listen();
         for (int i = 0; i < 2; i++)
         {
