@@ -233,6 +233,7 @@ public class HubTests
         Assert.True(mint.CanPlay && mint.Behaviour!.Node.ActiveInTree && !mint.m_LockVisual!.Active);
         visit.Tap(mint.m_StartGameButton.Node);
         visit.Arrive("STABLE");
+        Assert.Equal(1, StableDataManager.Instance.GetCleanliness(eCharacterId.MINT));                // as it came out
     }
 
     [Fact]
