@@ -59,4 +59,19 @@ public class StableCleanTests
         Assert.False(visit.View.m_MiniGameController!.isPlayingGame());
         Assert.Equal(before + embers.Sum(it => it.EmberAmount), EmberManager.Instance.CurrentEmbers);
     }
+
+    /// Nobody has to put it away: there is nothing left to brush.
+    [Fact]
+    public void A_brush_for_a_clean_horse_goes_home_by_itself()
+    {
+        using var visit = new StableVisit();
+        foreach (var part in eBodyPartId.DIRT_PARTS) StableDataManager.Instance.IncreaseCleanliness(visit.Horse, part, 1);
+        visit.Choose(eActivity.BRUSH);
+        visit.TapThing(eBrushId.DEFAULT);
+        var brush = visit.View.m_BrushGameController!;
+        Assert.True(brush.HasItem);
+        visit.Game.Until(() => !brush.HasItem, 8);
+        visit.TapThing(eBrushId.DEFAULT);
+        Assert.True(brush.HasItem);
+    }
 }
