@@ -68,7 +68,7 @@ sealed class TreetopDress : StageModule
     }
 
     // Leaves or petals that sail down about the tree.
-    static Particles Falling(Node tree, int low, int high)
+    public static Particles Falling(Node tree, int low, int high)
     {
         var it = new Node("Falling", tree) { LocalPosition = V(0, 4.5f, -2) }.Add<Particles>();
         it.From = Particles.Shape.Box;
