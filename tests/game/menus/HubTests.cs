@@ -61,6 +61,18 @@ public class HubTests
         Assert.True(arrow.Active);
     }
 
+    [Fact]
+    public void Who_has_won_some_horses_is_not_shown_on_every_day_how_to_turn_them()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        foreach (var horse in (eCharacterId[])[eCharacterId.MINT, eCharacterId.ROSE]) StoreExtensions.PurchaseCharacterWithEmbers(horse);
+        StoreExtensions.UpdateLockedItemCache();
+        visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
+        visit.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
+        visit.Game.Seconds(1);
+        Assert.False(Node.Named("TurnLesson")!.Child("Right")!.Children[0].Active);
+    }
+
     /// Each way ends with an open screen, its signs in the middle and nothing left of the way. Some begin far above or below: the cover hides that, too.
     [Fact]
     public void Every_way_between_the_screens_arrives()
@@ -145,6 +157,26 @@ public class HubTests
         menu.Node.Active = false;                                   // as in the frame in which the other screen opens
         visit.Game.Seconds(1);
         Assert.False(HubVisit.Flow.IsViewOnTheStack("STORE_POPUP"));
+    }
+
+    /// Whoever wants to leave while a horse steps forward is asked, and its page does not open before the question.
+    [Fact]
+    public void A_horses_page_does_not_push_before_a_question()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        List<string> refused = [];
+        Log.Written += (_, text) => { if (text.StartsWith("Can't trigger", StringComparison.Ordinal)) refused.Add(text); };
+        var menu = (MainMenuView)HubVisit.Flow.CurrentView!;
+        menu.GoToStorePage(null);
+        visit.Game.Seconds(0.2f);
+        visit.Game.Press(Keys.Escape);
+        visit.Game.Seconds(3);
+        Assert.True(HubVisit.Rests("DIALOG_PROMPT"));
+        visit.Game.Press(Keys.Escape);
+        visit.Arrive("MAIN_MENU");
+        visit.Game.Seconds(2);
+        Assert.True(menu.m_TreeTopButton.Node.ActiveInTree && Vorel.Flow.FlowManager.IsTouchInputEnabled);
+        Assert.Empty(refused);
     }
 
     [Fact]
@@ -233,6 +265,7 @@ public class HubTests
         Assert.True(mint.CanPlay && mint.Behaviour!.Node.ActiveInTree && !mint.m_LockVisual!.Active);
         visit.Tap(mint.m_StartGameButton.Node);
         visit.Arrive("STABLE");
+        Assert.Equal(1, StableDataManager.Instance.GetCleanliness(eCharacterId.MINT));                // as it came out
     }
 
     [Fact]
