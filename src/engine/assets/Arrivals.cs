@@ -1,11 +1,13 @@
+using System.Diagnostics;
 using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-/// <summary>Pictures that a load in mid-game brings: workers unpack them, then they go to the graphics memory one a frame. So nothing halts when they are
+/// <summary>Pictures that a load in mid-game brings: workers unpack them, then they go to the graphics memory, a few a frame. So nothing halts when they are
 /// first seen.</summary>
 static class Arrivals
 {
+    const double Most = 5;                                                                // milliseconds in each frame
     static readonly ConditionalWeakTable<EngineObject, List<Texture>> pictures = [];      // that a template was made with
     static readonly Dictionary<string, List<Texture>> ofScenes = [];                      // that were built for a look
     static List<Texture>? noted;
@@ -73,13 +75,13 @@ static class Arrivals
             then();
             return;
         }
-        if (Time.IsFixed || all[at].IsHere)                      // equal steps: the same run again, however quick the workers are
-            try { all[at].Prepare(); }
-            catch (Exception error)                              // whoever waits goes on without it
-            {
-                Log.Error(error);
-                at++;
-            }
+        long begun = Stopwatch.GetTimestamp();
+        while (at < all.Count && (Time.IsFixed || all[at].IsHere))          // equal steps: the same run again, however quick the workers are
+        {
+            try { all[at++].Prepare(); }
+            catch (Exception error) { Log.Error(error); }                   // whoever waits goes on without it
+            if (Time.IsFixed || Stopwatch.GetElapsedTime(begun).TotalMilliseconds > Most) break;
+        }
         Messages.Post(() => Next(all, at, then));
     }
 }

@@ -53,6 +53,7 @@ sealed unsafe partial class DrawList
         for (int i = from; i < to; i++)
         {
             ref var call = ref calls[i];
+            if (Rehearsal.HidesLateness && !call.Material.CanBeDrawn) continue;
             var shader = call.Material.Shader;
             Gpu.Set(shader.Blend);
             Gpu.Set(shader.Cull);

@@ -194,6 +194,22 @@ public sealed class Material : EngineObject
 
     internal IEnumerable<Texture> Pictures => textures.Values.OfType<Texture>();
 
+    /// <summary>Without waiting for one of them.</summary>
+    internal bool CanBeDrawn
+    {
+        get
+        {
+            bool can = true;
+            foreach (var it in textures.Values)
+                if (it is { IsStored: true, IsSent: false })
+                {
+                    Rehearsal.Miss(it);
+                    can = false;
+                }
+            return can;
+        }
+    }
+
     /// <summary>What a software renderer's code depends on, beside the shader.</summary>
     internal int KindOfPictures
     {

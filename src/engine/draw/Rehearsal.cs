@@ -18,6 +18,7 @@ static class Rehearsal
     static readonly List<Node> sketches = [];
     static readonly HashSet<Texture> pictures = [];  // of all that will be in sight: unpacked by workers, sent one after another
     static List<Texture>? coming;
+    static readonly List<Texture> missed = [];       // by what is drawn behind the cover
 
     static Rehearsal() => Statics.OnReset(GiveUp);
 
@@ -28,10 +29,19 @@ static class Rehearsal
         later.Clear();
         sketches.Clear();
         pictures.Clear();
+        missed.Clear();
     }
 
     internal static bool IsGoingOn => Gpu.IsUp && (isDue || list is not null || coming is not null);
     internal static bool IsCovered { get; private set; }         // nobody sees the world meanwhile: it need not be drawn
+
+    /// <summary>Behind the cover nothing waits for its picture, or the cover would stand still. In equal steps it does: the same run again, however quick the
+    /// workers are.</summary>
+    internal static bool HidesLateness => IsCovered && !Time.IsFixed;
+    internal static void Miss(Texture picture)
+    {
+        if (pictures.Add(picture)) missed.Add(picture);
+    }
 
     internal static void Ask(bool isCovered, IEnumerable<string> scenes)
     {
@@ -61,7 +71,9 @@ static class Rehearsal
             sketches.AddRange(sketch);
             if (!Time.IsFixed) return;
         }
+        if (!IsGoingOn) IsCovered = false;           // the world's first picture takes long enough by itself
         if (isDue) Prepare();
+        else if (coming is null && missed.Count > 0) Await([.. missed]);
         if (coming is not null) return;
         if (list is null || !Drawing.Run(list, ref done, Time.IsFixed ? double.MaxValue : Most)) return;
         list = null;
@@ -71,7 +83,7 @@ static class Rehearsal
         Drawing.Lay(picture, Drawing.WindowFrame, 0, 0, Window.Width, Window.Height);
         picture.Return();
         effects.Clear();
-        IsCovered = false;
+        IsCovered &= !Time.IsFixed;
         foreach (var it in pictures) it.See();
         pictures.Clear();
         Gpu.SettleNow();
@@ -81,6 +93,7 @@ static class Rehearsal
     static void Await(List<Texture> all)
     {
         coming = all;
+        missed.Clear();
         Arrivals.Await(all, () =>
         {
             if (coming == all) coming = null;
@@ -143,7 +156,7 @@ static class Rehearsal
         var mesh = (it as MeshRenderer)?.Mesh.IfExists();
         if (it is MeshRenderer && mesh is not { Triangles.Length: > 0 }) return;
         if (material.Shader.Later is { } later && Shader.Find(later) is { } shader) Collect(it, new(material) { Shader = shader }, list);
-        var skin = it is SkinRenderer { IsBent: true } bent ? bent : null;
+        var skin = it is SkinRenderer { IsBent: true } bent && it.Node.Get<Hair>() is not { Enabled: true } ? bent : null;      // hair hangs by itself
         bool isSmall = mesh is null || material.Queue >= 2500 && DrawList.IsSmall(mesh, skin);
         int holds = skin is null ? 0 : mesh!.Holds;
         if (material.IsUnseen && !isSmall || !drawn.Add((material.Shader, material.Variant, holds, material.KindOfPictures, isSmall))) return;

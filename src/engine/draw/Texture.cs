@@ -190,6 +190,7 @@ public unsafe class Texture : EngineObject
     /// <summary>Before it is drawn for the first time.</summary>
     internal bool IsSent => Handle is { IsValid: true } && !isStale || IsGone;
     internal bool IsHere => Stored is not { IsHere: false };
+    internal bool IsStored => Stored is not null;
 
     /// <summary>It will be drawn soon: a worker unpacks it now.</summary>
     public void Begin() { if (Gpu.IsUp && !IsSent) Stored?.Fetch(CanBeHalf, NeedsCopies); }

@@ -3,6 +3,13 @@ namespace Velmora.Stage;
 /// <summary>Faces in round windows are filmed in one soft light, whatever hour and weather it is outside: a horse is known by its colour.</summary>
 static class Studio
 {
+    /// <summary>A picture that can be used at once. Else a software renderer would first finish the whole world that is asked for after it.</summary>
+    public static void Take(Camera eye)
+    {
+        Film(eye);
+        _ = eye.Target?.Pixels;
+    }
+
     public static void Film(Camera eye)
     {
         var outside = Surroundings.Now;

@@ -11,7 +11,7 @@ namespace Velmora.Stage;
 sealed class DialogLook : Component
 {
     const string Question = "QUIT_CONFIRMATION_MESSAGE";
-    const float Size = 1.3f, BelowRibbon = -48;
+    const float BelowRibbon = -48;
 
     [Stored] public DialogPromptView m_View = null!;
     bool isDressed;
@@ -34,20 +34,24 @@ sealed class DialogLook : Component
         var board = Page.Picture(Node, "Board", "RestPanel", 0, BelowRibbon, atlas: InterfaceAtlas.Sheets).Node;
         board.Add<Wish>().IsFree = true;
         (board.SiblingIndex, board.Layer) = (1, Node.Layer);
-        Dress(m_View._confirmButton!, "Rest");
-        Dress(m_View._cancelButton!, "Play");
+        Dress(m_View._confirmButton!, "Rest", 1.3f);
+        var play = m_View._cancelButton!;
+        PayoffPieces.Breathe(Dress(play, "Halo", 1.55f));
+        Dress(play, "Play", 1.55f);
+        play.Node.SiblingIndex = play.Node.Parent!.Children.Length - 1;
         var answers = m_View._buttonsContainer!.Get<Row>()!;
-        (answers.Spacing, answers.Padding) = (100, new(0, 0, 0, 44));
+        (answers.Spacing, answers.Padding) = (140, new(0, 0, 0, 44));
     }
 
-    static void Dress(VUIButton button, string picture)
+    static Node Dress(VUIButton button, string picture, float size)
     {
         button._text!.Node.Active = false;
         button.Node.Get<Wish>()!.Width = Page.Least;
         var glass = new Color(1, 1, 1, 0);
         button.BackgroundColors = new() { Normal = glass, Highlighted = glass, Selected = glass, Pressed = glass, Disabled = glass };
         var face = Page.Picture(button.Node, "Picture", picture, atlas: InterfaceAtlas.Buttons).Node;
-        face.LocalScale = new(Size);
+        face.LocalScale = new(size);
         face.Layer = button.Node.Layer;
+        return face;
     }
 }

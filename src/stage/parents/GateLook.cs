@@ -26,15 +26,17 @@ sealed class GateLook : Component
             : Ui.ChallengePromptText!.Active ? Look.Question : Look.TitleOnly;
         if (now != look) Arrange(look = now);
         string text = Ui.Labels!.UserInput;
-        int boxes = Gate.Challenge switch
-        {
-            AccessCodeChallenge code => code.Length,
-            { MaxInputLength: > 0 } it => it.MaxInputLength,
-            IAnswerableChallenge it => it.Answer.Length,
-            _ => 0
-        };
+        int boxes = DigitsOf(Gate.Challenge);
         if (!ReferenceEquals(text, typed) || boxes != count) Show(typed = text, count = boxes);
     }
+
+    public static int DigitsOf(AgeGateChallenge? question) => question switch
+    {
+        AccessCodeChallenge code => code.Length,
+        { MaxInputLength: > 0 } it => it.MaxInputLength,
+        IAnswerableChallenge it => it.Answer.Length,
+        _ => 0
+    };
 
     // A verdict stands where the boxes were.
     void Show(string text, int boxes)

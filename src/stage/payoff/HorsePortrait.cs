@@ -12,7 +12,8 @@ sealed class HorsePortrait : Component
     [Stored] public MeshRenderer m_Window = null!;
     [Stored] public Color m_Ground;                                    // clear: the horse's own colour, pale
 
-    RenderTexture? picture;
+    RenderTexture[] pictures = [];
+    int turn;
     Camera? eye;
     Node? place;
 
@@ -61,18 +62,23 @@ sealed class HorsePortrait : Component
         eye.Enabled = false;
         var breed = Array.Find(Herd.All, it => it.Id == horse);
         (eye.Backdrop, eye.Background) = (Backdrop.Color, m_Ground.A > 0 ? m_Ground : Ink(Mix(breed?.Mark ?? Vector3.One, Vector3.One, 0.45f)));
-        eye.Target = picture = new(Pixels, Pixels);
-        m_Window.Material.Set("_MainTex", picture);
+        pictures = [new(Pixels, Pixels), new(Pixels, Pixels)];
     }
 
+    // The window shows what was filmed one frame ago. To use what it has just been asked for, a software renderer would first finish the whole world.
     protected override void OnLateFrame()
     {
-        if (eye != null) Studio.Film(eye);
+        if (eye == null) return;
+        var before = eye.Target;
+        eye.Target = pictures[turn ^= 1];
+        if (before == null) Studio.Take(eye);
+        else Studio.Film(eye);
+        m_Window.Material.Set("_MainTex", before ?? eye.Target);
     }
 
     protected override void OnDestroyed()
     {
         Destroy(place);
-        Destroy(picture);
+        foreach (var picture in pictures) Destroy(picture);
     }
 }

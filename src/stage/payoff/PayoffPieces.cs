@@ -35,13 +35,18 @@ static class PayoffPieces
     public static Node Halo(Node button)
     {
         var halo = Ui.Picture(button, "Halo", "Halo", z: 1);
-        var pulse = halo.Node.Add<Pulse>();
+        Breathe(halo.Node);
+        return halo.Node;
+    }
+
+    public static void Breathe(Node halo)
+    {
+        var pulse = halo.Add<Pulse>();
         pulse.m_PlayOnAwake = true;
         pulse.m_MinScale = 0.95f;
         pulse.m_MaxScale = 1.05f;
         pulse.m_Speed = MathF.Tau;
         pulse.m_HandlePauseManager = false;
-        return halo.Node;
     }
 
     /// <summary>Everything beside the panel says no.</summary>

@@ -2,6 +2,7 @@ using Vorel.Advertising.Views;
 using Vorel.AgeGates.Legacy.Views;
 using Vorel.TouchInput;
 using Vorel.TouchInput.Components;
+using Vorel.UI.Components.Text;
 
 namespace Velmora.Stage;
 
@@ -9,14 +10,18 @@ namespace Velmora.Stage;
 sealed class NumberGates : StageModule
 {
     const string Atlas = "Atlases/NumberGates";
-    const int Wide = 820, High = 500, Key = 88, Step = 96, Left = -176, Column = 370;
+    const int Wide = 820, High = 500, Key = 88, Step = 96, Left = -366, Column = 380;
 
     public override void Register(Catalogue catalogue)
     {
         AtlasMaker.Register(catalogue, Atlas, atlas =>
         {
             atlas.Add("Card", Wide + 60, High + 60, canvas => Frames.Paper(canvas, -Wide / 2, -High / 2, Wide, High));
-            atlas.Add("Field", 260, 74, canvas => Frames.Flat(canvas, -130, -37, 260, 74, 0xFFFFFF));
+            atlas.Add("Field", 62, 74, canvas =>
+            {
+                Frames.Flat(canvas, -31, -37, 62, 74, Frames.Rule);
+                Frames.Flat(canvas, -29, -35, 58, 70, 0xFFFFFF);
+            });
             foreach (var (face, tone) in ((string, float)[])[("Key", 0), ("KeyDown", -0.12f), ("KeyGrey", 0.5f)])
                 atlas.Add(face, Key, Key, canvas => Frames.Flat(canvas, -Key / 2, -Key / 2, Key, Key, Brush.Tone(Styles.Sand, tone)));
         });
@@ -54,11 +59,17 @@ sealed class NumberGates : StageModule
         view.CloseButton.ActionKey = "CLOSE";
 
         var card = Card(root, "Card");
-        Ui.Localized(card, "Question", question, Left, 150, Column, 84, 22, Styles.Quiet, isBold: false, isMultiline: true, z: -2);
-        view.CodeText = Ui.Label(card, "CodeText", "", Left, 58, Column, 90, 31, isBold: false, isMultiline: true, z: -2).Node.Get<WorldText>();
-        Ui.Picture(card, "Field", "Field", Left, -62, -1, Atlas);
-        view.InputText = Ui.Label(card, "InputText", "", Left, -62, 240, 60, 31, z: -2).Node.Get<WorldText>();
-        view.LeavingNote = Ui.Localized(card, "LeavingNote", "AGEGATE_LEAVING_APP", Left, -198, Column, 34, 17, Styles.Quiet, isBold: false, z: -2).Node;
+        var answer = card.Add<DigitBoxes>();
+        answer.View = view;
+        answer.Question = Begin(Ui.Localized(card, "Question", question, Left, 198, Column, 84, 23, Styles.Quiet, isBold: false, isMultiline: true, z: -2), Anchor.TopLeft);
+        view.CodeText = Begin(Ui.Label(card, "CodeText", "", Left, 100, Column, 90, 32, isBold: false, isMultiline: true, z: -2), Anchor.TopLeft);
+        for (int i = 0; i < 4; i++)
+        {
+            var box = Ui.Picture(card, $"Box{i}", "Field", Left + 31 + i * 72, 0, -1, Atlas).Node;
+            answer.Digits.Add(Ui.Label(box, "Digit", "", 0, 0, 60, 60, 29, z: -1).Node.Get<WorldText>()!);
+        }
+        view.InputText = Begin(Ui.Label(card, "InputText", "", Left, 0, Column, 60, 25, z: -2), Anchor.Left);
+        view.LeavingNote = Begin(Ui.Localized(card, "LeavingNote", "AGEGATE_LEAVING_APP", Left, -198, Column, 34, 16, Styles.Quiet, isBold: false, z: -2), Anchor.Left).Node;
         for (int digit = 0; digit < 10; digit++)
         {
             int place = digit == 0 ? 10 : digit - 1;
@@ -71,4 +82,12 @@ sealed class NumberGates : StageModule
         addMore?.Invoke(view, card);
         Ui.Finish(root);
     });
+
+    // Everything on the left begins below each other.
+    static WorldText Begin(BoundedText label, Anchor anchor)
+    {
+        var words = label.Node.Get<WorldText>()!;
+        words.Anchor = anchor;
+        return words;
+    }
 }

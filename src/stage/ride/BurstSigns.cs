@@ -28,7 +28,7 @@ sealed class RiderFace : Component
         eye.Enabled = false;
         (eye.Mask, eye.Backdrop, eye.Background) = (~Layers.Mask("GUI", "UI", "Render", "StartUp"), Backdrop.Color, Ink(Hex(0xBFE8C8)));
         eye.Target = picture = new(Pixels, Pixels);
-        Studio.Film(eye);
+        Studio.Take(eye);
         Destroy(eye.Node);
         m_Window.Material.Set("_MainTex", picture);
     }

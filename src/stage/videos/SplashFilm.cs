@@ -7,7 +7,7 @@ sealed class SplashFilm : Film
 {
     public const string Scene = "SplashFilm", Brief = "SplashFilmBrief";
     public const float Length = 3.8f, BriefLength = 2;
-    const string Sign = "Vorel";
+    const string Sign = "Vorel", Stalk = "Shapes/Videos/Stalk", Leaf = "Shapes/Videos/Leaf", Flower = "Shapes/Videos/Flower";
     const float Gap = 0.16f;                                        // between letters
 
     [Stored] public Node m_Stalk = null!, m_Flower = null!;
@@ -15,7 +15,24 @@ sealed class SplashFilm : Film
     [Stored] public WorldText m_Line = null!;
     [Stored] public float m_Pace = 1;
 
-    public static void Build(string scene, float length)
+    public static void Register(Catalogue c)
+    {
+        Vector3 low = Hex(0x4F9A50), high = Hex(0x8CCB5A);
+        c.Shape(Stalk, () => new Shape { Gloss = 0 }.Loft([V(0, 0, 0), V(0.12f, 0.9f, 0), V(0, 1.9f, 0)], t => 0.075f - 0.02f * t,
+            t => Mix(low, high, t), 10, 8).ToMesh());
+        for (int i = 0; i < 2; i++)
+        {
+            int side = i * 2 - 1;
+            c.Shape(Leaf + i, () => new Shape { Gloss = 0.1f }.Leaf([default, V(side * 0.45f, 0.30f, -0.1f), V(side * 0.95f, 0.22f, -0.1f)], V(0, 0.4f, -1),
+                t => 0.24f * MathF.Sin(MathF.PI * (0.05f + t * 0.93f)), t => Mix(low, high, t), 8, 0.25f).ToMesh());
+        }
+        c.Shape(Flower, () => Blossom(new Shape { Gloss = 0.1f }, default, V(0, 0.15f, -1), 0.82f, Hex(0xF06A9A), Hex(0xFFC2DA),
+            isLarge: true).Skyward(0.5f).ToMesh());
+        c.Scene(Scene, () => Build(Scene, Length));
+        c.Scene(Brief, () => Build(Brief, BriefLength));
+    }
+
+    static void Build(string scene, float length)
     {
         var root = new Node(scene);
         var film = root.Add<SplashFilm>();
@@ -25,17 +42,10 @@ sealed class SplashFilm : Film
         (film.m_Eye.Backdrop, film.m_Eye.Background) = (Backdrop.Color, new(1, 1, 1));
 
         var lit = new Material(Shader.Find("painted")!);
-        Vector3 low = Hex(0x4F9A50), high = Hex(0x8CCB5A);
-        film.m_Stalk = Put(root, "Stalk", new Shape { Gloss = 0 }.Loft([V(0, 0, 0), V(0.12f, 0.9f, 0), V(0, 1.9f, 0)], t => 0.075f - 0.02f * t,
-            t => Mix(low, high, t), 10, 8).ToMesh(), lit, V(0, -0.1f, 0));
-        for (int side = -1; side <= 1; side += 2)
-        {
-            var leaf = new Shape { Gloss = 0.1f }.Leaf([default, V(side * 0.45f, 0.30f, -0.1f), V(side * 0.95f, 0.22f, -0.1f)], V(0, 0.4f, -1),
-                t => 0.24f * MathF.Sin(MathF.PI * (0.05f + t * 0.93f)), t => Mix(low, high, t), 8, 0.25f);
-            film.m_Leaves.Add(Put(root, "Leaf", leaf.ToMesh(), lit, V(0.06f, 0.45f + (side + 1) * 0.14f, 0)));
-        }
-        film.m_Flower = Put(root, "Flower", Blossom(new Shape { Gloss = 0.1f }, default, V(0, 0.15f, -1), 0.82f, Hex(0xF06A9A), Hex(0xFFC2DA),
-            isLarge: true).Skyward(0.5f).ToMesh(), lit, V(0, 1.85f, -0.12f));
+        film.m_Stalk = Part(Stalk, V(0, -0.1f, 0));
+        for (int i = 0; i < 2; i++) film.m_Leaves.Add(Part(Leaf + i, V(0.06f, 0.45f + i * 0.28f, 0)));
+        film.m_Flower = Part(Flower, V(0, 1.85f, -0.12f));
+        Node Part(string shape, Vector3 at) => Put(root, shape[(shape.LastIndexOf('/') + 1)..], Resources.Need<Mesh>(shape)!, lit, at);
 
         WorldText[] letters = [.. Sign.Select(it => Words(root, it.ToString(), V(0, -1.0f, 0), 1.9f, 0x5A2E63))];
         float x = -(letters.Sum(it => it.Bounds.Size.X) + Gap * (Sign.Length - 1)) / 2;

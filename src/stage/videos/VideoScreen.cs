@@ -23,8 +23,7 @@ sealed class VideoScreen : StageModule
             int branch = i;
             catalogue.Shape($"Shapes/Videos/Flowers{i}", () => IntroTree.Flowers(branch).ToMesh());
         }
-        catalogue.Scene(SplashFilm.Scene, () => SplashFilm.Build(SplashFilm.Scene, SplashFilm.Length));
-        catalogue.Scene(SplashFilm.Brief, () => SplashFilm.Build(SplashFilm.Brief, SplashFilm.BriefLength));
+        SplashFilm.Register(catalogue);
         catalogue.Scene(IntroFilm.Scene, IntroFilm.Build);
         catalogue.Asset(Clips + VideoPlayerViewTelemetry.VideoNames.VorelIntro,
             () => Film(VideoPlayerViewTelemetry.VideoNames.VorelIntro, SplashFilm.Scene, SplashFilm.Length,

@@ -147,6 +147,26 @@ public class HubTests
         Assert.False(HubVisit.Flow.IsViewOnTheStack("STORE_POPUP"));
     }
 
+    /// Whoever wants to leave while a horse steps forward is asked, and its page does not open before the question.
+    [Fact]
+    public void A_horses_page_does_not_push_before_a_question()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        List<string> refused = [];
+        Log.Written += (_, text) => { if (text.StartsWith("Can't trigger", StringComparison.Ordinal)) refused.Add(text); };
+        var menu = (MainMenuView)HubVisit.Flow.CurrentView!;
+        menu.GoToStorePage(null);
+        visit.Game.Seconds(0.2f);
+        visit.Game.Press(Keys.Escape);
+        visit.Game.Seconds(3);
+        Assert.True(HubVisit.Rests("DIALOG_PROMPT"));
+        visit.Game.Press(Keys.Escape);
+        visit.Arrive("MAIN_MENU");
+        visit.Game.Seconds(2);
+        Assert.True(menu.m_TreeTopButton.Node.ActiveInTree && Vorel.Flow.FlowManager.IsTouchInputEnabled);
+        Assert.Empty(refused);
+    }
+
     [Fact]
     public void After_a_feast_the_fairy_flies_back_to_her_place_and_points_again()
     {
@@ -233,6 +253,7 @@ public class HubTests
         Assert.True(mint.CanPlay && mint.Behaviour!.Node.ActiveInTree && !mint.m_LockVisual!.Active);
         visit.Tap(mint.m_StartGameButton.Node);
         visit.Arrive("STABLE");
+        Assert.Equal(1, StableDataManager.Instance.GetCleanliness(eCharacterId.MINT));                // as it came out
     }
 
     [Fact]

@@ -20,4 +20,15 @@ public class TrophyListTests
         Assert.Single(pictures, it => it.Node.Parent!.Name == "Medals" && it.Name == "Sign" && it.MeshRenderer.Enabled);
         Assert.DoesNotContain(pictures, it => !it.MeshRenderer.SharedMaterial!.Has(ExtendedScrollableView.SHADER_PROPERTY_TOP));
     }
+
+    [Theory]
+    [InlineData(10, true)]
+    [InlineData(2, false)]
+    public void Only_a_long_list_has_a_bar(int left, bool hasBar)
+    {
+        using var visit = HubVisit.AtTheDoors();
+        foreach (var it in TrophyManager.Instance.GetEarnedTrophies(false).SkipLast(left).ToArray()) it.IsEarned = it.IsRevealed = it.IsCollected = true;
+        visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
+        Assert.Equal(hasBar, Node.Everywhere<TrophyMenuView>().Single().m_ScrollBar!.Active);
+    }
 }

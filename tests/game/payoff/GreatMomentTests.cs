@@ -83,6 +83,21 @@ public sealed class GreatMomentTests
         for (int i = 3; i < 10; i++) Assert.InRange(ears.Level(Bus.Effects, spoken - i * Second, spoken - (i - 1) * Second), 0.02f, 0.4f);     // fireworks
     }
 
+    /// A dialog came meanwhile, and nobody closed it for a while.
+    [Fact]
+    public void The_way_home_opens_after_the_last_feast_also_behind_a_page()
+    {
+        using var saddle = Saddle.In(eBiomeId.DESERT, 2);
+        while (CustomAchievementManager.Instance.GetNbRewardsEarned(eCharacterId.LILY) < 11) CustomAchievementManager.Instance.FindNextIncompleteAchievement(eCharacterId.LILY)!.IsCompleted = true;
+        Bloom(saddle, eCharacterId.LILY, true);
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is TreetopView it && it.m_FinalPayoffParticles[0].IsPlaying, 30);
+        var tree = (TreetopView)FlowManager.Instance.CurrentView!;
+        saddle.Game.Until(() => FlowManager.Instance.TriggerAction("GO_TO_AGE_GATE"), 10);
+        saddle.Game.Until(() => !Owed.Is(eMoment.Finale, eCharacterId.LILY), 60);
+        saddle.Game.Press(Keys.Escape);
+        saddle.Game.Until(() => tree.CanLeave, 10);
+    }
+
     /// The fairy flies round the stable, somebody turns the horses: the medal still turns to gold, before the eyes of the child.
     [Fact]
     public void A_swipe_does_not_take_the_medal_away()

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using VelMora.Extensions;
 using static Velmora.ActivityScrollableObject;
 
 namespace Velmora.Tests.Game;
@@ -58,5 +59,42 @@ public class StableCleanTests
         visit.Game.Seconds(1);
         Assert.False(visit.View.m_MiniGameController!.isPlayingGame());
         Assert.Equal(before + embers.Sum(it => it.EmberAmount), EmberManager.Instance.CurrentEmbers);
+    }
+
+    /// Nobody has to put it away: there is nothing left to brush.
+    [Fact]
+    public void A_brush_for_a_clean_horse_goes_home_by_itself()
+    {
+        using var visit = new StableVisit();
+        foreach (var part in eBodyPartId.DIRT_PARTS) StableDataManager.Instance.IncreaseCleanliness(visit.Horse, part, 1);
+        visit.Choose(eActivity.BRUSH);
+        visit.TapThing(eBrushId.DEFAULT);
+        var brush = visit.View.m_BrushGameController!;
+        Assert.True(brush.HasItem);
+        visit.Game.Until(() => !brush.HasItem, 8);
+        visit.TapThing(eBrushId.DEFAULT);
+        Assert.True(brush.HasItem);
+    }
+
+    /// They thank, and then make room for the horse.
+    [Fact]
+    public void Embers_lie_beside_the_horses_face_and_leave_soon()
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.FOOD);
+        var face = visit.View.m_CharacterCamera!.ToViewport(visit.View.m_CharacterAnchor!.FindTransform("Bip001 Head")!.Position);
+        var seen = Vorel.Cameras.CameraManager.Instance.MainCamera!.FromViewport(face);
+        for (int i = 0; i < 5; i++)
+        {
+            visit.View.m_MiniGameController!.StartMiniGame(eActivity.FOOD, "");
+            var embers = Node.Everywhere<MiniGameEmber>().Where(it => it.EndPosition != default).ToArray();
+            for (float time = 0; visit.View.m_MiniGameController!.isPlayingGame(); time += 0.1f)
+            {
+                Assert.True(time < 8);
+                Assert.All(embers, it => Assert.True(it.Node.LocalScale.X < 0.5f
+                    || Vector2.Distance(new(it.Node.Position.X, it.Node.Position.Y), new(seen.X, seen.Y)) > 110, $"{time} {it.Node.Position} {seen}"));
+                visit.Game.Seconds(0.1f);
+            }
+        }
     }
 }

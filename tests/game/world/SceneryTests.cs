@@ -65,24 +65,9 @@ public class SceneryTests
     public void Along_a_ride_every_place_is_planted_once_and_never_the_road()
     {
         using var land = new Land(hills: 4, stage: new Trees());
-        var bed = new Node("Trees", land.Sculptor.Node) { Active = false };
-        var trees = bed.Add<PropSceneryManager>();
-        trees.m_MaterialsManager = bed.Add<SceneryMaterialsManager>();
-        trees.m_DefaultLoader = bed.Add<Loader>();
-        trees.m_DefaultLoader.AssetPathList.Add(new("Tree", "Tree"));
-        trees.m_PropAssetParameters.m_MinOffset = new(Nearest, true, true);
-        bed.Active = true;
-        trees.Initialize(land.Terrain, land.Sculptor);
         var road = new List<Vector3>(land.Rows);
         land.Path.OnItemGenerationPointReached += road.Add;
-        for (int i = 0; i < 900; i++)
-        {
-            land.Ride();
-            trees.ConsolidateScenery();
-            trees.UpdateBatches();
-        }
-        var places = bed.All<PropBatchController>(true)
-            .SelectMany(unit => unit.InUse.SelectMany(prop => prop.MeshTransforms.Select(place => unit.Node.Position + place.Translation))).ToList();
+        var places = Plant(land, "Tree");
         Assert.InRange(places.Count, 200, 5000);
         Assert.Equal(places.Count, places.Select(place => ((int)MathF.Floor(place.X / 4), (int)MathF.Floor(place.Z / 4))).Distinct().Count(),
             places.Count / 10f);
@@ -92,21 +77,55 @@ public class SceneryTests
             Assert.Contains(places, place => place.Z >= z && place.Z < z + 40);
     }
 
+    [Fact]
+    public void Firs_do_not_grow_through_each_other()
+    {
+        using var land = new Land(hills: 4, stage: new Trees());
+        var firs = Plant(land, "Fir");
+        Assert.InRange(firs.Count, 100, 5000);
+        for (int i = 0; i < firs.Count; i++)
+            for (int k = 0; k < i; k++)
+                Assert.True(new Vector2(firs[i].X - firs[k].X, firs[i].Z - firs[k].Z).Length() > 4.9f, $"{firs[i]} {firs[k]}");
+    }
+
     const float Nearest = 14;
+
+    // Where such trees stand after a ride.
+    static List<Vector3> Plant(Land land, string kind)
+    {
+        var bed = new Node("Trees", land.Sculptor.Node) { Active = false };
+        var trees = bed.Add<PropSceneryManager>();
+        trees.m_MaterialsManager = bed.Add<SceneryMaterialsManager>();
+        trees.m_DefaultLoader = bed.Add<Loader>();
+        trees.m_DefaultLoader.AssetPathList.Add(new(kind, kind));
+        trees.m_PropAssetParameters.m_MinOffset = new(Nearest, true, true);
+        bed.Active = true;
+        trees.Initialize(land.Terrain, land.Sculptor);
+        for (int i = 0; i < 900; i++)
+        {
+            land.Ride();
+            trees.ConsolidateScenery();
+            trees.UpdateBatches();
+        }
+        return [.. bed.All<PropBatchController>(true)
+            .SelectMany(unit => unit.InUse.SelectMany(prop => prop.MeshTransforms.Select(place => unit.Node.Position + place.Translation)))];
+    }
 
     sealed class Trees : StageModule
     {
         public override void Register(Catalogue c)
         {
             c.Scene("Empty", () => { });
-            c.Template("Tree", () =>
-            {
-                var tree = new Node("Tree");
-                tree.Add<PropAssetManager>();
-                var form = tree.Add<MeshRenderer>();
-                (form.Mesh, form.SharedMaterial) = (Triangle(), Land.Plain());
-                return tree;
-            });
+            foreach (var (kind, apart) in ((string, float)[])[("Tree", 0), ("Fir", 5)])
+                c.Template(kind, () =>
+                {
+                    var tree = new Node(kind);
+                    var place = tree.Add<PropAssetManager>();
+                    (place.m_ShadeRadius, place.m_Apart) = (apart, apart);
+                    var form = tree.Add<MeshRenderer>();
+                    (form.Mesh, form.SharedMaterial) = (Triangle(), Land.Plain());
+                    return tree;
+                });
         }
     }
 

@@ -7,7 +7,7 @@ namespace Velmora.Tests.Pictures;
 public class MotionTests
 {
     /// Five pieces away from the bone, each 1 long, seen from both sides.
-    static SkinRenderer Strip(Node bone, Vector3 along, Vector3 across)
+    internal static SkinRenderer Strip(Node bone, Vector3 along, Vector3 across)
     {
         var mesh = new Mesh
         {

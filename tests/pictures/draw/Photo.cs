@@ -8,9 +8,12 @@ sealed class Photo : IDisposable
     public readonly Headless Game;
     public readonly Camera Eye;
 
-    public Photo(params StageModule[] more)
+    public Photo(params StageModule[] more) : this(1 / 60.0, more) { }
+
+    /// 0: in real time.
+    public Photo(double step, params StageModule[] more)
     {
-        Game = Headless.Start(it => (it.Screen, it.Width, it.Height, it.Stage) = (Screen.Offscreen, 320, 200, [.. it.Stage, .. more]));
+        Game = Headless.Start(it => (it.Screen, it.Width, it.Height, it.FixedStep, it.Stage) = (Screen.Offscreen, 320, 200, step, [.. it.Stage, .. more]));
         Eye = new Node("Eye").Add<Camera>();
         Eye.IsFlat = true;
         Eye.Size = 100;

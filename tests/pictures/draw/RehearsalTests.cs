@@ -1,3 +1,5 @@
+using System.Numerics;
+using System.Threading;
 using Engine;
 
 namespace Velmora.Tests.Pictures;
@@ -21,6 +23,48 @@ public sealed class RehearsalTests
         hidden[0].SharedMaterial!.Shader = Shader.Find("Velmora/Plants Fading")!;
         photo.Take();
         Assert.Equal(made, GpuProgram.LatestMade);
+    }
+
+    [Fact]
+    public void Hair_appears_without_new_programs()
+    {
+        using var photo = new Photo();
+        var hair = MotionTests.Strip(new Node("Bone", new Node("Head")), Vector3.UnitY * 9, Vector3.UnitX * 60);
+        hair.Node.Add<Hair>();
+        hair.Node.Active = false;
+        Resources.Rehearse();
+        var before = photo.Take();
+        int made = GpuProgram.LatestMade;
+
+        photo.Game.Frame(2);
+        hair.Node.Active = true;
+        Assert.NotEqual(before, photo.Take());
+        Assert.Equal(made, GpuProgram.LatestMade);
+    }
+
+    /// Else the cover would stand still while one is unpacked.
+    [Fact]
+    public void Behind_a_cover_nothing_waits_for_its_picture()
+    {
+        using var photo = new Photo(step: 0);
+        photo.Game.Frame();
+        using var unpacked = new ManualResetEventSlim();
+        bool hasWaited = false;
+        var picture = new Texture(new StoredPicture(8, 8, () =>
+        {
+            hasWaited |= !unpacked.Wait(2000);
+            var colors = new StoredPicture.Colors(64);
+            colors.All.Fill(new(0, 0, 255, 255));
+            return colors;
+        }, () => []), 8, 8, false);
+        Photo.Quad("sprite", new(1, 1, 1)).SharedMaterial!.Set("_MainTex", picture);
+        Resources.Rehearse(isCovered: true);
+        photo.Game.Frame(3);
+        Assert.True(Resources.IsRehearsing);
+        unpacked.Set();
+        photo.Game.Until(() => !Resources.IsRehearsing);
+        Assert.Equal(new(0, 0, 255), Photo.At(photo.Take(), 0, 0));
+        Assert.False(hasWaited);
     }
 
     sealed class Later : StageModule

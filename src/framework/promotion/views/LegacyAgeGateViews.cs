@@ -12,6 +12,9 @@ public abstract class AgeGateView : Vorel.AgeGates.AgeGateView, IObserver
     [Stored] public Node? LeavingNote;
     [Stored] public int NumberOfFailsAllowed = 1;
 
+    /// <summary>An age is complete with its second digit: there is no key for "done".</summary>
+    public const int AgeDigits = 2;
+
     protected override void OnCreated()
     {
         var gate = Node.Get<AgeGate>() ?? Node.Add<OwnQuestion>();
@@ -57,11 +60,8 @@ public abstract class AgeGateView : Vorel.AgeGates.AgeGateView, IObserver
     /// <summary>The kind that the view chose stays, whatever the settings name for other gates.</summary>
     sealed class OwnQuestion : AgeGate
     {
-        const int AgeDigits = 2;
-
         protected override void OnFirstFrame() { }
 
-        /// <summary>There is no key for "done".</summary>
         protected override void OnButtonReleased(string value, string localizedValue)
         {
             base.OnButtonReleased(value, localizedValue);

@@ -132,7 +132,8 @@ public partial class MainMenuView
     {
         if (!Node.ActiveInTree) return;                             // another way was quicker
         Locks?.OnStorePopupOpened();
-        if (FlowManager.Instance.TriggerAction(GO_TO_STORE_ACTION, m_StoreParameters ??= [])) return;
+        bool isAsked = FlowManager.Instance.CurrentView != this || FlowManager.Instance.IsBusy;             // something else wants an answer first
+        if (!isAsked && FlowManager.Instance.TriggerAction(GO_TO_STORE_ACTION, m_StoreParameters ??= [])) return;
         ReturnFromStore(null);
         ShowWays();
     }

@@ -54,6 +54,7 @@ public class StoreEmberButton : Subject
         }
         string name = m_PackName.EnumToAssetName();
         StoreExtensions.PurchaseCharacterWithEmbers(horse);
+        foreach (var part in eBodyPartId.DIRT_PARTS) StableDataManager.Instance.IncreaseCleanliness(horse, part, 1);     // it comes freshly brushed
         VelmoraAnalyticsEvents.SpendEmbersEvent(SpendEmberReason, m_EmberAmount, name, name);
         EmberManager.Instance.SpendEmbers(m_PackName, m_EmberAmount, 1);
         NotifyObservers(m_PackName);

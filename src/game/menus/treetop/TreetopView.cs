@@ -137,6 +137,7 @@ public partial class TreetopView : MainMenuTransitionView
         }
         m_Blur.m_BlurComplete = OnBlurComplete;
         m_Blur.Blur();
+        Host.KeepPicture();                                                 // nobody sees it through the white
     }
 
     public void OnBlurComplete() => Run(TakeSoftPicture());

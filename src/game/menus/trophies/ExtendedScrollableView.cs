@@ -21,6 +21,7 @@ public class ExtendedScrollableView : ScrollableView
 
     public event Action? OnScrollingStarted, OnScrollingDone;
     public float LengthOfObject { get; private set; }
+    public bool IsLonger => LengthOfObject > m_LengthOfScroll;                             // than its window
 
     public override void UpdateBoundingBox()
     {
@@ -33,7 +34,7 @@ public class ExtendedScrollableView : ScrollableView
     protected override void OnFrame()
     {
         base.OnFrame();
-        if (LengthOfObject <= m_LengthOfScroll) return;
+        if (!IsLonger) return;
         float ratio = MathF.Abs(GetScrollingObjectTopOrLeft() - m_ScrollTopOrLeft) / (LengthOfObject - m_LengthOfScroll);
         m_Background?.LocalPosition = m_BGOffsetUpper + (m_BGOffsetLower - m_BGOffsetUpper) * ratio;
         m_ScrollBar?.LocalPosition = m_BarOffsetUpper + (m_BarOffsetLower - m_BarOffsetUpper) * ratio;

@@ -44,6 +44,7 @@ public partial class TrophyMenuView
         if (m_Scroller == null) return;
         if (snapToTop) m_Scroller.RefreshAndSnapToBegin();
         else m_Scroller.Refresh();
+        m_ScrollBar?.Active = m_Scroller.IsLonger;
     }
 
     public void OnBurnBegin()

@@ -15,6 +15,7 @@ public partial class BrushGameController : StableTouchableGameController
 {
     public const string BRUSH_GAME_DONE_VO_EVENT = "BRUSH_GAME_DONE_VO_EVENT", MIN_DISTANCE_TO_EQUIP_KEY = "MinBrushDistanceToEquip",
         TELEMETRY_SELECTED_BRUSH = "selected_brush";
+    const float Patience = 4;
 
     [Stored] public Vector3 m_IPhoneSpawnScale = new(1.2f, 1.2f, 1);
     [Stored] public Sound? m_CleanHorseJingle;
@@ -24,7 +25,7 @@ public partial class BrushGameController : StableTouchableGameController
     readonly List<Hit> hits = [];
     List<CharacterChannelDirtController> m_CurrentDirtBoxes = [], touched = [];
     float m_Cleaniness, m_TotalDragDistOnHorse;
-    bool m_HasEquipedBrush, m_CompletedGame;
+    bool m_HasEquipedBrush, m_CompletedGame, m_HasPraised;
 
     public override bool IsItemWanted => HasItem && !GameEnd;
     public bool GameEnd => m_Cleaniness >= 1;
@@ -39,7 +40,19 @@ public partial class BrushGameController : StableTouchableGameController
         m_BrushSFXTimer.IsHandlingPauseManager = true;
     }
 
-    protected override void OnFrame() => m_BrushSFXTimer.Update();
+    protected override void OnFrame()
+    {
+        m_BrushSFXTimer.Update();
+        if (GameEnd && StableSaveManager.Instance.BrushFtuxComplete && HasWaited(Patience)) PutAway();
+    }
+
+    // There is nothing left to brush, and once the fairy says so.
+    void PutAway()
+    {
+        if (!m_HasPraised) NotifyObservers(VoiceoverEventHandler.BuildParameters(BRUSH_GAME_DONE_VO_EVENT, VoiceoverResourcesData.FTUX_06_GROOMING_DONE));
+        m_HasPraised = true;
+        FloatHome();
+    }
 
     public override void Initialize(eCharacterId character)
     {
@@ -77,6 +90,7 @@ public partial class BrushGameController : StableTouchableGameController
 
     public override bool OnItemTouchBegin(Vector3 touchPosition)
     {
+        if (m_CurrentItem is { } brush) Tween.KillAll(brush);                               // it may be on its way home
         bool isTaken = base.OnItemTouchBegin(touchPosition);
         NotifyInactivity(true, eActivity.BRUSH);
         Grooming?.SetEnabled(true);

@@ -47,7 +47,7 @@ public partial class FoodGameController : StableTouchableGameController
         Rescale(m_IPhoneSpawnScale);
         (foodTrayDataItem as FoodTrayDataItem)?.OnItemInScene();
         ReadAppetite();
-        (m_JustFedCharacter, m_IsHeld, m_Waited) = (false, draggedFormTray, 0);
+        m_JustFedCharacter = false;
         if (m_CharacterAnchor != null && m_Head == null)
         {
             VelMora.Extensions.TransformExtensions.FindTransformContainingName(m_BodyPart, m_CharacterAnchor, ref m_Head, exactMatch: true);
@@ -101,7 +101,6 @@ public partial class FoodGameController : StableTouchableGameController
     {
         bool isTaken = base.OnItemTouchBegin(touchPosition);
         touchedAt = WorldPoint(touchPosition);
-        m_IsHeld = true;
         SetMouthState();
         DisableGodRays();
         return isTaken;

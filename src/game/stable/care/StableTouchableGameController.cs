@@ -12,7 +12,7 @@ using static Velmora.ActivityScrollableObject;
 namespace Velmora;
 
 /// <summary>The hand that holds a brush or a fruit over the horse.</summary>
-public class StableTouchableGameController : Subject, ITouchable
+public partial class StableTouchableGameController : Subject, ITouchable
 {
     public const float CONTROLLER_DEPTH = -50, SMALL_SCREEN = 5.56f;                        // inches
 
@@ -65,6 +65,7 @@ public class StableTouchableGameController : Subject, ITouchable
         if (draggedFormTray) NotifyObservers(eStableFtuxStateId.DRAGGING_ITEM);
         Node.LocalPosition = Node.LocalPosition with { Z = 0 };
         m_StableBaseTrayItem = stableTrayDataItem;
+        (m_IsHeld, m_Waited) = (draggedFormTray, 0);
         m_Collider?.Enabled = true;
         if (draggedFormTray) return;
         Node.Get<KeyThing>()?.Offer();
@@ -104,6 +105,7 @@ public class StableTouchableGameController : Subject, ITouchable
     public virtual bool OnItemTouchBegin(Vector3 touchPosition)
     {
         NotifyObservers(eStableFtuxStateId.DRAGGING_ITEM);
+        (m_IsHeld, m_Waited) = (true, 0);
         m_LastTouchPosition = WorldPoint(touchPosition) + m_DraggedVisualOffset;
         m_DeltaDrag = 0;
         m_CurrentItem?.LocalPosition = m_DraggedVisualOffset;
@@ -130,6 +132,7 @@ public class StableTouchableGameController : Subject, ITouchable
 
     public virtual void OnItemTouchEnded(Vector3 touchPosition, bool draggedFromTray)
     {
+        m_IsHeld = false;
         if (IsPositionInTray(WorldPoint(touchPosition)))
         {
             ReturnToTray();

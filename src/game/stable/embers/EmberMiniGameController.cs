@@ -18,9 +18,11 @@ public class EmberMiniGameController : Component
     public const string MINIGAME_CURRENCY_MESSAGE = "Minigame", MIN_EMBER_NUMBER_KEY = "MinNumberOfEmbersForMiniGame",
         MAX_EMBER_NUMBER_KEY = "MaxNumberOfEmbersForMiniGame";
     public const int MIN_EMBER_NUMBER_VALUE = 3, MAX_EMBER_NUMBER_VALUE = 5;
+    const float LeaveApart = 0.12f;
 
     [Stored] public Vector3 m_IPhoneEmberScale = new(1.8f, 1.8f, 1);
     [Stored] public Node m_StartPosEmbers = null!, m_RightPosBox = null!, m_LeftPosBox = null!, m_BottomPosBox = null!, m_TopPosBox = null!;
+    [Stored] public List<FlatCollider> m_KeptFree = [];                                     // no ember lies there
     [Stored] public MiniGameEmber m_Ember = null!;
     [Stored] public Node? m_EmberAnchor;
     [Stored] public float m_GameTimeLimit = 10, m_DelayBetweenEmbers = 0.3f, m_Room = 105;  // each is seen whole and tapped by itself
@@ -88,7 +90,7 @@ public class EmberMiniGameController : Component
             Vector3 place;
             int tries = 0;
             do place = new(Dice.Range(right - slice * (i + 1), right - slice * i), Dice.Range(bottom, m_TopPosBox.Position.Y), ember.Node.Position.Z);
-            while (IsTaken(place) && ++tries < 20);
+            while (IsTaken(place) && ++tries < 60);
             if (i == 0 && !StableSaveManager.Instance.EmberGameFtuxComplete) ember.PulseHint = m_PulseHint;
             ember.Initialize(place, home, OnEmberCollectIntoUI, PlayCollectSFX);
             m_EmbersInUse.Add(ember);
@@ -97,7 +99,8 @@ public class EmberMiniGameController : Component
         m_Timer.Start();
     }
 
-    bool IsTaken(Vector3 place) => m_EmbersInUse.Exists(it => Vector3.DistanceSquared(it.EndPosition with { Z = place.Z }, place) < m_Room * m_Room);
+    bool IsTaken(Vector3 place) => m_KeptFree.Exists(it => it.Bounds.Has(place with { Z = it.Bounds.Center.Z }))
+        || m_EmbersInUse.Exists(it => Vector3.DistanceSquared(it.EndPosition with { Z = place.Z }, place) < m_Room * m_Room);
 
     void PlayCollectSFX()
     {
@@ -145,8 +148,13 @@ public class EmberMiniGameController : Component
             return;
         }
         m_OnComplete = onComplete;
+        float delay = 0;
         foreach (var ember in m_EmbersInUse.ToArray())
-            if (!ember.Tapped) ember.Collect();
+        {
+            if (ember.Tapped) continue;
+            ember.Collect(delay);
+            if (onComplete == null) delay += LeaveApart;                                    // else somebody waits
+        }
     }
 
     void OnTimerEnd() => CleanGame(null);

@@ -10,7 +10,7 @@ namespace Velmora;
 /// <summary>One ember of the hunt: it flies in, bobs, and flies home when a finger touches it.</summary>
 public class MiniGameEmber : Component
 {
-    public const float MINIMUM_RANGE = 2, MAXIMUM_RANGE = 2.7f;
+    public const float MINIMUM_RANGE = 2, MAXIMUM_RANGE = 2.7f, FACE_HEIGHT = 290;          // below the counter
 
     [Stored] public int m_EmberAmount = 3;
     [Stored] public float m_MoveSpeed = 3, m_ScaleTime = 0.3f, m_DestroyTime = 0.6f;        // units a second; seconds
@@ -107,7 +107,7 @@ public class MiniGameEmber : Component
         m_OnTapCallBack?.Invoke();
     }
 
-    public void Collect()
+    public void Collect(float delay = 0)
     {
         ForgetFingers();
         m_Button?.IsEnabled = false;
@@ -126,7 +126,15 @@ public class MiniGameEmber : Component
             m_Hover.IsHovering = false;
             Node.Position = place;
         }
-        Tween.Move(Node, m_EmberUIPos, m_DestroyTime).With(Ease.Linear).OnDone(OnHome);
+        var from = Node.Position;
+        Tween.Value(Node, () => 0, t => Node.Position = Around(from, t), 1, m_DestroyTime).After(delay).With(Ease.Linear).OnDone(OnHome);
+    }
+
+    // Not across the horse's face: from below it first goes aside, from beside it first up.
+    Vector3 Around(Vector3 from, float t)
+    {
+        Vector3 slow = Vector3.Lerp(from, m_EmberUIPos, t * t), quick = Vector3.Lerp(m_EmberUIPos, from, (1 - t) * (1 - t) * (1 - t));
+        return m_EmberUIPos.Y - from.Y > FACE_HEIGHT ? slow with { X = quick.X } : slow with { Y = quick.Y };
     }
 
     void OnHome()

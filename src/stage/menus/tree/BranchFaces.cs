@@ -7,7 +7,7 @@ sealed class BranchFaces : Component
 {
     const int Pixels = 160;
     static readonly Dictionary<string, RenderTexture> pictures = [];
-    static readonly Vector3 studio = V(0, -4000, 900);              // where no other camera looks
+    static readonly Vector3 studio = V(0, -4000, 900), unseen = new(0.001f);              // where no other camera looks
 
     [Stored] public List<MeshRenderer> m_Windows = [];              // in the order of the herd
     Node? place;
@@ -19,7 +19,7 @@ sealed class BranchFaces : Component
         var home = new Node("Face", branch) { LocalPosition = at };
         m_Windows.Add(PayoffPieces.Round(home, "Window", "Velmora/Portrait", 2 * radius, 0));
         Ui.Picture(home, "Ring", "PortraitRing", z: -0.02f, atlas: PayoffAtlas.Path).Node.LocalScale = V(radius / 97, radius / 97, 1);
-        home.Active = false;
+        home.LocalScale = unseen;                                  // not hidden: so its pictures come with the tree's
         return home;
     }
 
@@ -37,15 +37,12 @@ sealed class BranchFaces : Component
                 yield return null;
                 pictures[horse.Id] = picture = new(Pixels, Pixels);
                 eye.Target = picture;
-                Studio.Film(eye);
+                Studio.Take(eye);
                 Destroy(place);
                 yield return null;                                  // to film one and to pose the next takes too long for one picture
             }
             m_Windows[i].Material.Set("_MainTex", picture);
-            var face = m_Windows[i].Node.Parent!;
-            face.Active = true;
-            face.LocalScale = new(0.01f);
-            Tween.Scale(face, Vector3.One, 0.35f).With(Ease.OutBack);
+            Tween.Scale(m_Windows[i].Node.Parent!, Vector3.One, 0.35f).With(Ease.OutBack);
         }
     }
 

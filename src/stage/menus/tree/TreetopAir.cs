@@ -10,7 +10,7 @@ sealed class TreetopAir : StageModule
 
     static readonly (int key, float power, int shade, float depth, int fog, float haze, int top, int middle, int horizon)[] moods =
     [
-        (0xFFC8EC, 0.82f, 0x8478C0, 0.62f, 0xE4D6F0, 0.020f, 0x8FA0DC, 0xC2BCEC, 0xF4DCEC),      // a sleepy dawn
+        (0xFFE0C4, 1.02f, 0x9A80CC, 0.64f, 0xFFDCE4, 0.011f, 0x86A8F0, 0xE6BCEC, 0xFFD6C0),      // a rosy dawn
         (0xFFF2D4, 1.00f, 0x8A7CC8, 0.62f, 0xFFE6DC, 0.010f, 0x7FBCE8, 0xC0DCF4, 0xFFE8E0),
         (0xFFF0C0, 1.10f, 0x9A84C8, 0.66f, 0xFFF0D0, 0.007f, 0x5FB4F4, 0xBFE6FA, 0xFFF4DC),
         (0xFFF0C8, 1.12f, 0x9A88D0, 0.68f, 0xFFF0DC, 0.006f, 0x4FB0F8, 0xB4E4FC, 0xFFE8EC),

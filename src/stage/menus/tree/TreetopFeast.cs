@@ -15,7 +15,7 @@ static class TreetopFeast
         view.m_FairyOut = Sounds.Of("Treetop_Grows");
         view.m_Clap = Sounds.Of("Fairy_Clap");
         (view.m_BranchPayoffJingle, view.m_GameCompleteJingle) = (PayoffPieces.Music("VlM_Jingle_Branch"), PayoffPieces.Music("VlM_Jingle_GameComplete"));
-        view.m_FinalPayoffParticles = Fireworks(home);
+        view.m_FinalPayoffParticles = [.. Fireworks(home), Shower(home)];
 
         var zoom = view.m_PayoffZoomController = new Node("DrawBack", home).Add<ZoomParallaxController>();
         var eye = zoom.Node.Add<ZoomParallaxInfo>();
@@ -125,6 +125,23 @@ static class TreetopFeast
             all.Add(Firework.Make(new("Firework", home) { LocalPosition = V(x, y, -2.5f) }, Herd.All[horse].Mark, 1, [.. times]));
         }
         return all;
+    }
+
+    // While the narrator thanks the child, and until it goes home, petals rain: those of one guardian after another.
+    static Particles Shower(Node home)
+    {
+        var it = TreetopDress.Falling(home, 0xFFFFFF, 0xFFFFFF);
+        it.PlaysAtStart = it.StartsWarm = false;
+        it.Node.LocalPosition = V(0, 7.5f, -3);
+        it.StartDelay = Last;
+        it.Duration = Herd.All.Length * 0.7f;
+        it.OverTime = 26;
+        it.Most = 240;
+        it.StartSize = Amount.Between(0.2f, 0.4f);
+        it.Velocity = V(-0.25f, -1.1f, 0);
+        it.ColorLow = new([.. Herd.All.Select((horse, i) => (i / (Herd.All.Length - 1f), Ink(horse.Mark)))]);
+        it.ColorHigh = new([.. Herd.All.Select((horse, i) => (i / (Herd.All.Length - 1f), Ink(Mix(horse.Mark, Vector3.One, 0.5f))))]);
+        return it;
     }
 }
 

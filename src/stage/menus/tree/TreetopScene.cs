@@ -16,10 +16,18 @@ sealed class TreetopScene : StageModule
         c.Shape(Bud, () => new Shape { Gloss = 0.05f }.Lathe(default,
             [(0, -0.07f, Hex(0x6FB04A)), (0.065f, 0, Hex(0x8CCB5A)), (0.05f, 0.07f, Hex(0xF0D8E8)), (0, 0.16f, Hex(0xFFF0F8))], 7).ToMesh());
         foreach (var horse in Herd.All)
-            c.Shape(Blossom + horse.Asset, () => Film.Blossom(new Shape { Gloss = 0.05f }, default, V(0, 0.3f, -1), 0.25f,
-                Mix(horse.Mark, Vector3.One, 0.45f), horse.Blossom).ToMesh());
+            c.Shape(Blossom + horse.Asset, () => Open(horse).ToMesh());
         c.Asset(Moves, MakeMoves);
         c.Scene("Treetop", Build);
+    }
+
+    // On its way to the branch it is seen from near, right after the great bloom: light petals within, as there.
+    static Shape Open(Breed horse)
+    {
+        Vector3 ahead = V(0, 0.3f, -1), light = Mix(horse.Mark, Vector3.One, 0.45f);
+        var within = Film.Blossom(new Shape { Gloss = 0.05f }, default, ahead, 0.17f, Mix(light, Vector3.One, 0.4f), light, isLarge: true);
+        return Film.Blossom(new Shape { Gloss = 0.05f }, default, ahead, 0.25f, light, horse.Blossom, isLarge: true)
+            .Join(within, Matrix4x4.CreateRotationZ(MathF.PI / 5) * Matrix4x4.CreateTranslation(Vector3.Normalize(ahead) * 0.04f));
     }
 
     // The crown breathes; in the wind it leans. In its first sleep nothing stirs.

@@ -102,13 +102,22 @@ sealed class Games
         it.m_EmberAnchor = new Node("Anchor", root);
         it.m_StartPosEmbers = new Node("Home", it.m_EmberAnchor) { LocalPosition = V(40, -60, 0) };
         (it.m_LeftPosBox, it.m_RightPosBox) = (Corner("Left", -330, 0), Corner("Right", 400, 0));
-        (it.m_BottomPosBox, it.m_TopPosBox) = (Corner("Bottom", 0, -40), Corner("Top", 0, 214));
+        (it.m_BottomPosBox, it.m_TopPosBox) = (Corner("Bottom", 0, -160), Corner("Top", 0, 214));
+        it.m_KeptFree = [Keep("Face", 120, 150, 330, 200), Keep("Neck", 70, 15, 440, 90), Keep("Wheel", -330, -90, 360, 300)];
+        it.m_GameTimeLimit = 6;
         it.m_Ember = Ember(it.m_EmberAnchor);
         it.m_IPhoneEmberScale = V(1.25f, 1.25f, 1);                  // larger for a small screen, but the happy horse is still seen
         it.m_PulseHint = Guide.Pulse(root, "EmberHint");
         it.m_ParticleCollect = Sparkles.Burst(root, "Arrives", "Glint", 0xFFB040, 0xFFF6C0, 14, 18, 170, 0.6f);
         for (int i = 1; i <= 3; i++) it.m_CollectSFX.Add(PayoffPieces.Sfx("Stable_EmberTap_" + i)!);
         return it;
+
+        FlatCollider Keep(string name, float x, float y, float width, float height)
+        {
+            var place = Corner(name, x, y).Add<FlatCollider>();
+            place.Size = new(width, height);
+            return place;
+        }
 
         Node Corner(string name, float x, float y) => new(name, root) { LocalPosition = V(x, y, 0) };
     }

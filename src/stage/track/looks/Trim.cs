@@ -24,8 +24,13 @@ static class Trim
         });
     }
 
+    // The outline of a petal beside its length, for small blossoms and for those that come near the eye.
+    static readonly (float along, float aside)[] plainPetal = [(0.66f, -0.40f), (1, 0), (0.66f, 0.40f)],
+        roundPetal = [(0.60f, -0.40f), (0.96f, -0.22f), (0.96f, 0.22f), (0.60f, 0.40f)];
+
     /// <summary>An open blossom that looks at the rider, a little upward.</summary>
-    public static Shape Blossom(this Shape shape, Vector3 at, float size, int petal, int heart, int petals = 5, float glow = 0.25f, Vector3? facing = null)
+    public static Shape Blossom(this Shape shape, Vector3 at, float size, int petal, int heart, int petals = 5, float glow = 0.25f, Vector3? facing = null,
+        bool isRound = false)
     {
         var ahead = Vector3.Normalize(facing ?? V(0, 0.55f, -1));
         var side = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ahead));
@@ -37,11 +42,13 @@ static class Trim
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / petals + size * 40);
             Vector3 way = side * sin + up * cos, across = side * cos - up * sin;
-            int root = shape.Add(at, ahead, ink * 0.78f);
-            int left = shape.Add(at + (way * 0.62f - across * 0.36f) * size + ahead * size * 0.16f, Vector3.Normalize(ahead - across * 0.3f), ink * 0.95f);
-            int tip = shape.Add(at + way * size + ahead * size * 0.10f, ahead, Mix(ink, Vector3.One, 0.35f));
-            int right = shape.Add(at + (way * 0.62f + across * 0.36f) * size + ahead * size * 0.16f, Vector3.Normalize(ahead + across * 0.3f), ink);
-            shape.Quad(root, left, tip, right);
+            int root = shape.Add(at, ahead, ink * 0.78f), last = -1;
+            foreach (var (along, aside) in isRound ? roundPetal : plainPetal)           // all in one plane: a fold would look like paper
+            {
+                int next = shape.Add(at + (way * along + across * aside + ahead * along * 0.2f) * size, ahead, Mix(ink, Vector3.One, along * along * 0.35f));
+                if (last >= 0) shape.Triangle(root, last, next);
+                last = next;
+            }
         }
         shape.Dome(at + ahead * size * 0.04f, -side * size * 0.26f, up * size * 0.26f, size * 0.16f, [(1, middle, middle * 0.85f)], 6);
         shape.Glow = before;

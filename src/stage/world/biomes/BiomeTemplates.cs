@@ -116,6 +116,7 @@ sealed class BiomeTemplates : StageModule
         if (manager is MultiPropAssetManager rows) rows.m_SideDensity = 2;
         if (thing.Stands == Thing.Kind.AlongTheEdge) manager.m_HorizontalOffsetRange = manager.m_DepthOffsetRange = 0;
         manager.m_ShadeRadius = thing.Shade / thing.Size;
+        manager.m_Apart = thing.Apart;
         manager.m_SteepnessThreshold = thing.Steep;
         if (thing.Far != null) manager.m_FarMesh = Resources.Need<Mesh>(shape + "Far");
         var form = new Node("Look", root) { LocalScale = new(thing.Size) }.Add<MeshRenderer>();

@@ -71,7 +71,7 @@ sealed class Jungle : BiomeLook
     public override void Grow(Garden garden)
     {
         garden.Forest("Trees", 9.4f, 24, 9, 0.55f, 150, "Giant", "Palm", "Giant", "Tree", "Palm");
-        garden.Forest("FarTrees", 24, 90, 14, 0.7f, 180, "FarPalm", "FarGiant", "FarTree");
+        garden.Forest("FarTrees", 24, 90, 14, 0.7f, 172, "FarPalm", "FarGiant", "FarTree");
         garden.Bed("Leaves", 7.6f, 20, 4, 0.45f, 84, "BigLeaves", "RoundLeaves", "RedFlowers", "BigLeaves", "Rock", "VioletFlowers");
         garden.Edge("Leaves at the edge", 74, (["RoundLeaves", "RedFlowers", "BigLeaves", "BigLeaves", "VioletFlowers"], -2.4f, false, 0.85f),
             (["BigLeaves", "RoundLeaves"], -4.6f, false, 0.7f));

@@ -18,6 +18,9 @@ sealed record Thing(string Name, Func<Shape> Make)
     /// <summary>Radius of its pool of shade.</summary>
     public float Shade { get; init; }
 
+    /// <summary>Distance to the next trunk that it keeps.</summary>
+    public float Apart { get; init; }
+
     /// <summary>Share of the ground's greatest height that may lie below it.</summary>
     public float Steep { get; init; } = 0.5f;
     public Kind Stands { get; init; }

@@ -29,10 +29,10 @@ sealed class TundraForest : BiomeLook
 
     public override IEnumerable<Thing> Things =>
     [
-        InTwoForms("Fir", far => Fir(1, 0x2F6A7A, 0xF2F6FF, isFar: far)) with { Size = 1.5f, Shade = 5 },
-        InTwoForms("BlueFir", far => Fir(4, 0x3A5A8A, 0xE6ECFF, isFar: far)) with { Size = 1.85f, Shade = 5.5f },
-        new("FarFir", () => Fir(1, 0x2F6A7A, 0xF2F6FF, true)) { Size = 1.5f, Shade = 3.5f, Steep = 2, Coarse = 0.9f },
-        new("FarBlueFir", () => Fir(4, 0x3A5A8A, 0xE6ECFF, true)) { Size = 1.8f, Shade = 3.5f, Steep = 2, Coarse = 0.9f },
+        InTwoForms("Fir", far => Fir(1, 0x2F6A7A, 0xF2F6FF, isFar: far)) with { Size = 1.5f, Shade = 5, Apart = 5 },
+        InTwoForms("BlueFir", far => Fir(4, 0x3A5A8A, 0xE6ECFF, isFar: far)) with { Size = 1.85f, Shade = 5.5f, Apart = 5.5f },
+        new("FarFir", () => Fir(1, 0x2F6A7A, 0xF2F6FF, true)) { Size = 1.5f, Shade = 3.5f, Apart = 5, Steep = 2, Coarse = 0.9f },
+        new("FarBlueFir", () => Fir(4, 0x3A5A8A, 0xE6ECFF, true)) { Size = 1.8f, Shade = 3.5f, Apart = 5, Steep = 2, Coarse = 0.9f },
         new("Crystal", () => Rocks.Crystal(1, 0x4A8AF0, 0xC8FFF8)) { Size = 1.35f },
         new("VioletCrystal", () => Rocks.Crystal(6, 0x7A6AF0, 0xF0DCFF)) { Size = 1.15f },
         new("GreatCrystal", () => Rocks.Crystal(3, 0x3F7AE8, 0xD8FFFA)) { Size = 3.4f, Shade = 3 },
@@ -44,7 +44,7 @@ sealed class TundraForest : BiomeLook
 
     public override void Grow(Garden garden)
     {
-        garden.Forest("Firs", 9.4f, 26, 8, 0.62f, 180, "Fir", "BlueFir", "Fir");
+        garden.Forest("Firs", 9.4f, 26, 8, 0.78f, 180, "Fir", "BlueFir", "Fir");
         garden.Forest("FarFirs", 24, 90, 13, 0.65f, 215, "FarFir", "FarBlueFir");
         garden.Bed("Stones", 7.8f, 22, 5, 0.42f, 90, "Rock", "Crystal", "LongRock", "VioletCrystal");
         garden.Bed("Grass", 7.4f, 15, 4, 0.18f, 60, "Grass");

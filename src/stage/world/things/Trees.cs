@@ -161,7 +161,7 @@ static class Trees
         Vector3[] stem = [V(0, -0.4f, 0), V(lean * 0.3f, h * 0.4f, 0), V(lean, h * 0.8f, 0.2f), V(lean * 1.5f, h, 0.3f)];
         shape.Loft(stem, u => 0.34f * (1 - u * 0.5f) + 0.035f * MathF.Sin(u * 60),
             u => Mix(Bark, BarkTop, 0.3f + 0.5f * Frac(u * 9)), isFar ? 2 : 8, isFar ? 4 : 5);
-        int count = isFar ? 7 : 11;
+        int count = isFar ? 6 : 11;
         for (int i = 0; i < count; i++)
         {
             float length = 3.1f + Hash(seed + i + 20), up = i % 2 == 0 ? 1.1f : 0.4f;
@@ -181,7 +181,7 @@ static class Trees
         var shape = new Shape { Gloss = 0 };
         Vector3 Ink(float u) => Mix(Mix(wood * 1.1f, green * 1.2f, 0.7f * Smooth(0.16f, 0, u)), wood * 1.25f, u);
         float Thick(float u) => 1.15f * (1 - u * 0.35f) + 0.9f * MathF.Exp(-u * 14);
-        shape.Loft([V(0, -0.5f, 0), V(0.2f, 8, 0), V(0.1f, 18, 0.3f), V(0.5f, 27, 0)], Thick, Ink, isFar ? 3 : 8, isFar ? 5 : 10, open0: 0.85f);
+        shape.Loft([V(0, -0.5f, 0), V(0.2f, 8, 0), V(0.1f, 18, 0.3f), V(0.5f, 27, 0)], Thick, Ink, isFar ? 3 : 7, isFar ? 5 : 10, open0: 0.85f);
         if (!isFar)
         {
             shape.Each((ref Corner c) =>      // bark in folds, with moss between them
@@ -198,14 +198,14 @@ static class Trees
                     return V(sin * (Thick(y / 27) + 0.02f) + 0.15f, y, cos * (Thick(y / 27) + 0.02f));
                 }
                 shape.Loft([.. Enumerable.Range(0, 12).Select(i => Round(i * (k == 0 ? 0.75f : -0.6f), i * 1.25f - 0.2f))],
-                    t => 0.18f * (1.15f - t), t => Mix(green * 0.8f, green * 1.35f, t), 20, 3, open0: 1);
+                    t => 0.18f * (1.15f - t), t => Mix(green * 0.8f, green * 1.35f, t), 16, 3, open0: 1);
             }
         }
         var light = green * 1.25f;
         shape.Join(new Shape { Gloss = 0 }.Lathe(V(0.4f, 22.5f, 0),
             [(0.9f, 1.6f, green * 0.5f), (5.0f, -0.9f, green * 0.55f), (6.6f, 0.3f, green * 0.9f),
                 (5.9f, 2.4f, light), (3.2f, 4.5f, light * 1.05f), (0, 5.2f, light * 1.05f)],
-            isFar ? 8 : 12, 0.16f, 0.85f).Leafy(0.6f));
+            8, 0.16f, 0.85f).Leafy(0.6f));                      // above the picture once one is near
         if (isFar) return shape;
         for (int i = 0; i < 5; i++)
         {

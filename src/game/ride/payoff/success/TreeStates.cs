@@ -168,13 +168,14 @@ public sealed class StoryModeSuccessPayoffGameCompleteState : StoryModeSuccessPa
         Owed.Seen(eMoment.Feast, m_PayoffContext.CharacterId);
         patience.Stop();
         TouchManager.Instance.IsHandlingTouches = true;
-        (CurrentView as TreetopView)?.EndFinalPayoff();
     }
 
+    // A page may lie over the tree when she has spoken: the way home opens as soon as it is gone.
     public override void UpdateState()
     {
         base.UpdateState();
         patience.Update();
+        if (hasSpoken && CurrentView is TreetopView { CanLeave: false } tree) tree.EndFinalPayoff();
     }
 
     public override void ResumeState() => IsDone = true;

@@ -22,6 +22,9 @@ public class PropAssetManager : Component, ITieredOptimization
     /// <summary>Radius of the shade that it throws on the ground; 0 = none.</summary>
     [Stored] public float m_ShadeRadius;
 
+    /// <summary>How far a tree keeps from the next trunk, at most as far as that one's shade; 0 = crowns may meet.</summary>
+    [Stored] public float m_Apart;
+
     /// <summary>A simpler form for the distance.</summary>
     [Stored] public Mesh? m_FarMesh;
 

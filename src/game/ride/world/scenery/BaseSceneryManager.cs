@@ -121,8 +121,8 @@ public abstract class BaseSceneryManager<T, TUnit> : BaseSceneryManager, ITiered
         if (prop.Mesh is not { } mesh || !m_SortedBatchControllers.TryGetValue(prop.Node.Name, out var batch)) return;
         if (m_Terrain.IsCreek(parameters.m_SpawnPosition)) return;                                        // only its top would look out
         var places = prop.GetLocalTransforms(parameters);
-        if (places == null || prop.m_ShadeRadius <= 0 && places.Length == 1
-            && m_Terrain.HasTrunk(parameters.m_SpawnPosition + places[0].Position, TRUNK)) return;      // no flower grows out of a tree
+        float apart = prop.m_ShadeRadius > 0 ? prop.m_Apart : TRUNK;                                        // no flower grows out of a tree
+        if (places == null || places.Length == 1 && m_Terrain.HasTrunk(parameters.m_SpawnPosition + places[0].Position, apart)) return;
         batch.AddToBatch(mesh, parameters.m_SpawnPosition, places);
         if (prop.m_ShadeRadius <= 0) return;
         foreach (ref readonly var place in places.AsSpan())

@@ -35,9 +35,13 @@ sealed class GroundShade(int columns, int rows)
     /// <summary>Whether a place is so near to the middle of such a thing.</summary>
     public bool HasTrunk(Vector2 place, float reach)
     {
-        var near = new Coord2((int)MathF.Round(place.X), (int)MathF.Round(place.Y));
-        ref var pool = ref At(near.x, near.y);
-        return pool.place == near && pool.dark > 0 && Vector2.DistanceSquared(pool.trunk, place) < reach * reach;
+        for (int y = (int)MathF.Round(place.Y - reach); y <= MathF.Round(place.Y + reach); y++)
+            for (int x = (int)MathF.Round(place.X - reach); x <= MathF.Round(place.X + reach); x++)
+            {
+                ref var pool = ref At(x, y);
+                if (pool.place == new Coord2(x, y) && pool.dark > 0 && Vector2.DistanceSquared(pool.trunk, place) < reach * reach) return true;
+            }
+        return false;
     }
 
     public void Clear() => Array.Clear(pools);

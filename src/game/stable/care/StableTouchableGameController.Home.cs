@@ -1,0 +1,41 @@
+// What nobody holds any more floats back to its shelf.
+using System.Numerics;
+using Engine;
+using Vorel.Pausing;
+
+namespace Velmora;
+
+public partial class StableTouchableGameController
+{
+    const float HomeTime = 0.45f;
+
+    protected bool m_IsHeld;
+    float m_Waited;
+
+    protected bool HasWaited(float patience)
+    {
+        if (m_IsHeld || !HasItem || PauseManager.Instance.IsPaused) return false;
+        m_Waited += Time.Delta;
+        return m_Waited > patience;
+    }
+
+    protected void FloatHome()
+    {
+        if (m_CurrentItem is not { Exists: true } thing || m_StableBaseTrayItem is not { Exists: true } item) return;
+        m_Collider?.Enabled = false;
+        m_IsHeld = true;
+        Tween.KillAll(thing);
+        Tween.Move(thing, PlaceOf(item) with { Z = thing.Position.Z }, HomeTime).With(Ease.InOutQuad).OnDone(() =>
+        {
+            ReturnToTray();
+            NotifyNoCurrentItem();
+        });
+    }
+
+    // The shelf may have been turned meanwhile: then it ends at its rim.
+    Vector3 PlaceOf(StableBaseTrayItem item)
+    {
+        var place = item.ToBeDisplayed is { Exists: true } shown ? shown.Position : Node.Position;
+        return m_ReturnToTrayBoxColliders is [{ Exists: true, Bounds: var shelf }, ..] ? Vector3.Clamp(place, shelf.Min, shelf.Max) : place;
+    }
+}
