@@ -76,7 +76,7 @@ sealed partial class DrawList
     internal void Add(Renderer owner, Mesh? mesh, int first, int corners, Material? material, in Matrix4x4 place, Vector3 center, SkinRenderer? skin = null)
     {
         var drawn = material.IfExists() ?? Material.Missing;
-        if (drawn.IsUnseen) return;
+        if (drawn.IsUnseen || drawn.Shader.HidesClear && mesh is { IsClear: true }) return;
         if (count == items.Length) Array.Resize(ref items, count * 2);
         ref var item = ref items[count];
         item.Owner = owner;

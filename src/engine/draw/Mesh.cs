@@ -33,6 +33,17 @@ public sealed partial class Mesh : EngineObject
     public Vector3[] Points = [];
     public Vector3[]? Normals;
     public Color32[]? Colors;
+
+    /// <summary>Faded out at every corner. Only for small ones: they are looked through with each picture.</summary>
+    internal bool IsClear
+    {
+        get
+        {
+            if (Colors is not { Length: > 0 and <= 16 } all) return false;
+            foreach (var color in all) if (color.A > 0) return false;
+            return true;
+        }
+    }
     public int[] Triangles = [];
     public int Again = int.MaxValue;                             // of Triangles, as many as a shader may draw a second time
     public (int first, int count)[]? Parts;                      // of Triangles, one per material

@@ -107,7 +107,7 @@ public class MeshRenderer : Renderer
         if (Mesh.IfExists() is not { Triangles.Length: > 0 } mesh) return;
         var place = Node.ToWorldMatrix;
         var box = Moved(mesh.Bounds, place);
-        if (!list.Sees(box)) return;
+        if (box.Size == default || !list.Sees(box)) return;          // shrunk to nothing, it would still be a call
         Collect(list, mesh, place, box, null);
     }
 

@@ -22,6 +22,7 @@ public sealed class Shader : EngineObject
     internal string? Later;                          // what its materials are drawn with at other times
     internal string? Again;                          // what its things are drawn with a second time
     internal int Ink, Glow;                          // of these the corners of short-lived things know themselves
+    internal bool HidesClear => Fades != 0 && Fades == Ink;            // nothing is drawn either where the corners' own opacity is 0
     readonly List<(int hash, Vector4 resting)> states = [];
     int stateWord = -1;                              // among the keywords
     internal int WetWord;                            // the same for rain

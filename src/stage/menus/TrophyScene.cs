@@ -44,6 +44,7 @@ sealed class TrophyScene : StageModule
             Ui.Picture(title, "Ribbon", "Ribbon", 0, 314, 0, MenuAtlas.Path);
             Ui.Picture(title, "Cup", "Cup", -66, 318, -1, MenuAtlas.Path);
             view.m_TotalTrophyCounter = Ui.Label(title, "Total", "", 24, 318, 130, 44, 26, 0xFFFAEC, z: -1);
+            Signs.Rimmed(view.m_TotalTrophyCounter.Node, 0x7A3A1E);
             view.m_MainMenuButton = Ui.Corner(signs, "MainMenuButton", "Home");
             WayHome.Make(view.m_MainMenuButton).m_Trophies = view;
             view.m_EmberUI = Ui.Embers(signs);
@@ -138,6 +139,7 @@ sealed class TrophyScene : StageModule
         it.m_Right = new Node("Right", it.m_Bar);
         it.m_EdgeAssetRenderer = Ui.Picture(it.m_Right, "End", "BarRight", 4, 0, 0, MenuAtlas.Path).Node.GetOrAdd<MeshRenderer>();
         it.m_Fraction = Ui.Label(bar, "Fraction", "", 0, 0, 160, 24, 14, 0xFFFFFF, z: -1);
+        Signs.Rimmed(it.m_Fraction.Node);                                                  // half of it lies on the light bar
 
         var reward = it.m_RewardAnchor = new Node("Reward", all) { LocalPosition = V(300, 0, -0.5f) };
         Ui.Picture(reward, "Tag", "Tag", atlas: MenuAtlas.Path);

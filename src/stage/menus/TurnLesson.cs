@@ -39,6 +39,7 @@ sealed class TurnLesson : ShowingHand, IObserver
 
     protected override void OnFirstFrame()
     {
+        isKnown |= StoreExtensions.GetUnlockedCharacters().Count > 2;                       // who has three horses has turned them on other days
         m_Carousel.RegisterObserver(this);
         VoiceoverManager.VoiceoverStarted += OnLine;
         if (!CustomSaveManager.Instance.HasViewedStable) m_Patience = Soon;                // the fairy speaks of it

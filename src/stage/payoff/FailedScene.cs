@@ -21,6 +21,7 @@ sealed class FailedScene : StageModule
         var portrait = HorsePortrait.Make(panel, -196, -20, 92);
         var number = Ui.Label(panel, "HighscoreNumberText", "", -196, -96, 200, 70, 48, 0xFFF2A0, z: -3).Node;
         view.m_HighscoreNumberText = Signs.Rimmed(number);
+        Ui.Picture(number, "Petal", "Small", -82, 4, 0, PayoffAtlas.Path).Color = Ink(Hex(0xFF6FAE));
 
         view.m_RestartButton = Ui.Button(panel, "RestartButton", "Go", 26, -30, -2, PayoffAtlas.Path, 148, Above);
         PayoffPieces.Halo(view.m_RestartButton.Node);

@@ -61,6 +61,18 @@ public class HubTests
         Assert.True(arrow.Active);
     }
 
+    [Fact]
+    public void Who_has_won_some_horses_is_not_shown_on_every_day_how_to_turn_them()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        foreach (var horse in (eCharacterId[])[eCharacterId.MINT, eCharacterId.ROSE]) StoreExtensions.PurchaseCharacterWithEmbers(horse);
+        StoreExtensions.UpdateLockedItemCache();
+        visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
+        visit.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
+        visit.Game.Seconds(1);
+        Assert.False(Node.Named("TurnLesson")!.Child("Right")!.Children[0].Active);
+    }
+
     /// Each way ends with an open screen, its signs in the middle and nothing left of the way. Some begin far above or below: the cover hides that, too.
     [Fact]
     public void Every_way_between_the_screens_arrives()
@@ -236,6 +248,7 @@ public class HubTests
     public void A_horse_that_was_won_comes_out_and_can_be_visited()
     {
         using var visit = HubVisit.AtTheDoors();
+        StableSaveManager.Instance.BrushFtuxComplete = true;
         EmberManager.Instance.SetTotalEmbers(5000);
         var carousel = Node.Everywhere<CarouselScrollItemController>().Single();
         carousel.ScrollTo(eCharacterId.MINT, true, false, false, null);

@@ -204,6 +204,23 @@ public sealed class CueTests : IDisposable
     }
 
     [Fact]
+    public void Armor_is_praised_ever_more_rarely()
+    {
+        StableDataManager.Instance.PutOn(eArmourId.GetCharacterArmours(eCharacterId.LILY)[0].Value, eCharacterId.LILY);
+        foreach (var flower in Vorel.Achievements.CustomAchievementManager.Instance.GetAllAchievementsForCharacter(eCharacterId.LILY)) flower.IsCompleted = true;
+        CustomSaveManager.Instance.HasCompletedNewFtux = true;
+        var ride = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY));
+        string heard = "";
+        for (int i = 0; i < 9; i++)
+        {
+            Tell(typeof(GameSceneVoiceoverEventHandler), "EventRunStart", ride);
+            game.Seconds(8);
+            heard += said.Remove("STARTOFRUN_ENHANCEMENTS") ? "!" : "-";
+        }
+        Assert.Equal("!!-!---!-", heard);
+    }
+
+    [Fact]
     public void A_hint_comes_to_an_idle_child_only()
     {
         var stable = Tell(typeof(StableVoiceoverEventHandler), "INACTIVITY_IN_ACTIVITY", Idle(false));

@@ -223,6 +223,24 @@ public class DrawingTests
     }
 
     [Fact]
+    public void What_is_faded_out_or_shrunk_to_nothing_takes_no_call()
+    {
+        using var photo = new Photo();
+        var faded = Photo.Quad("sprite", Red);
+        var mesh = faded.Mesh = (Mesh)EngineObject.Copy(faded.Mesh!);
+        mesh.Colors = new Color32[mesh.Points.Length];
+        var shrunk = Photo.Quad("unlit", Red, 20);
+        shrunk.Node.LocalScale = default;
+        photo.Take();
+        Assert.Equal(0, Gpu.Draws);
+        shrunk.Node.LocalScale = Vector3.One;
+        Array.Fill(mesh.Colors, new(255, 255, 255, 255));
+        mesh.Changed(MeshPart.Colors);
+        var picture = photo.Take();
+        Assert.Equal((255, 255, 2), (Photo.At(picture, 0, 0).R, Photo.At(picture, 20, 0).R, Gpu.Draws));
+    }
+
+    [Fact]
     public void Pictures_keep_their_rows_and_their_soft_edges()
     {
         using var photo = new Photo();

@@ -14,9 +14,9 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
 
     static readonly string[] hungry = [Key.ENERGY_LOW_INGAME, Key.ENERGY_LOW_INGAME_2, Key.ENERGY_LOW_INGAME_3],
         stillHungry = [Key.FAILED_RUN_NO_ENERGY, Key.FAILED_RUN_NO_ENERGY_2];
-    static int hungryStarts, hungryEnds, armouredStarts;
+    static int hungryStarts, hungryEnds;
 
-    static GameSceneVoiceoverEventHandler() => Memory.OnNextChild(() => hungryStarts = hungryEnds = armouredStarts = 0);
+    static GameSceneVoiceoverEventHandler() => Memory.OnNextChild(() => hungryStarts = hungryEnds = 0);
 
     bool m_PlayedRightVO, m_PlayedLeftVO, m_PlayedJumpVO, m_PlayedFinalRunVO;
 
@@ -51,12 +51,13 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
         if (key is not null) Say(key, onStart, onEnd);
     }
 
-    // Where the story rests, armour is worth a word now and then.
+    // Where the story rests, armour is worth a word: at the first such ride, the second, the fourth, the eighth.
     static string Opening(RideDefinition ride)
     {
         string story = STORY_KEY + ride.CharacterId.Value;
         bool rests = GetVoiceoverResource(story) is BioVoiceoverResource it && it.GetNextVoiceover() == null;
-        return rests && ride.CharacterData is { Enhancements.Count: > 0 } ? NowAndThen(armouredStarts++, [Key.STARTOFRUN_ENHANCEMENTS]) : story;
+        if (!rests || ride.CharacterData is not { Enhancements.Count: > 0 }) return story;
+        return int.IsPow2(++CustomSaveManager.Instance.StartOfRunEnhancementCount) ? Key.STARTOFRUN_ENHANCEMENTS : "";
     }
 
     // A hungry horse says so at its first ride, then at every third, and each time in other words.

@@ -9,8 +9,28 @@ vector _Smear 0 1.9 1.2 0.1
 texture _MudTex
 when SPECIAL _Color2
 
+[vertex]
+#ifdef SPECIAL
+out vec3 dusty; out vec4 dirt;      // dirt: how near the splashes are to showing, the same on the nose, dust around splashes and everywhere
+#endif
+void main() {
+    wear();
+#ifdef SPECIAL
+    vec3 d = _Color2.rgb / max(_Color2.a, .01);
+    d += vec3(.15, .06, .45) * (1. - d) * smoothstep(0., .05, d);      // the last spots are still worth a stroke of the brush
+    float legs = smoothstep(_Parts.x, _Parts.x * .8, q.y), head = smoothstep(_Parts.y, _Parts.y + .16, q.y) * smoothstep(_Parts.z, _Parts.z + .15, q.z);
+    float much = dot(d, vec3(1. - legs - head, legs, head)), h = q.y / _Parts.x, dust = much * (1. - head);
+    dusty = aired(worn(_Color3.rgb * .6 + .3, .3));
+    dirt = vec4(-9, -9, 0, 0);
+    if (d != vec3(0) && shine.y < .5 && shine.x < .45)      // not on eyes and ornaments
+        // boots of mud up from the hooves, thrown at chest, belly and haunches, one smear on the nose, dust all round
+        dirt = vec4(much * max(2.1 - 1.9 * h, 1.95 - 1.5 * h) - 1., .58 * d.b - .36 * length((q - _Smear.xyz) * vec3(1., 1.6, .8)) / _Smear.w - .18,
+            dust * .4, dust * .35 * smoothstep(1.6, .3, h));
+#endif
+}
 [fragment]
 #ifdef SPECIAL
+in vec3 dusty; in vec4 dirt;
 // How thick, and how much its surface looks up to the light.
 vec2 mud(vec2 p) {
     vec2 t = texture(_MudTex, p * .8).rg;
@@ -20,22 +40,10 @@ vec2 mud(vec2 p) {
 void main() {
     o = vec4(clean, 1);
 #ifdef SPECIAL
-    vec3 a = c.rgb * _Color.rgb; float gloss = shine.x;
-    vec3 dirt = _Color2.rgb / max(_Color2.a, .01);
-    dirt += vec3(.15, .06, .45) * (1. - dirt) * smoothstep(0., .05, dirt);      // the last spots are still worth a stroke of the brush
-    if (dirt != vec3(0) && shine.y < .5 && gloss < .45) {
-        float legs = smoothstep(_Parts.x, _Parts.x * .8, q.y), head = smoothstep(_Parts.y, _Parts.y + .16, q.y) * smoothstep(_Parts.z, _Parts.z + .15, q.z);
-        float d = dot(dirt, vec3(1. - legs - head, legs, head)), h = q.y / _Parts.x;
-        vec2 t = mix(mud(q.xy + .37), mud(q.zy), side);
-        // boots of mud up from the hooves, thrown at chest, belly and haunches, one smear on the nose, dust all round
-        float most = d * max(2.1 - 1.9 * h, 1.95 - 1.5 * h);
-        float smear = dirt.b * 1.45 - .9 * length((q - _Smear.xyz) * vec3(1., 1.6, .8)) / _Smear.w + .9 * (mud(vec2(q.z, q.y + q.x) * 2.3).x - .5);
-        float over = max(most + t.x - 1., smear * .4), k = smoothstep(0., .05, over);
-        float dust = d * (1. - head) * (.4 * smoothstep(-.4, 0., over) + .35 * smoothstep(1.6, .3, h));
-        a = mix(a, _Color3.rgb * .6 + .3, dust);
-        a = mix(a, _Color3.rgb * clamp(.95 + 2.4 * t.y * smoothstep(.7, .1, over), .7, 1.5), k);
-        gloss = mix(gloss, .3, k);
-    }
-    o = veiled(coat(a, c.rgb, gloss, shine.y));
+    vec2 t = mix(mud(q.xy + .37), mud(q.zy), side);
+    float over = max(dirt.x + t.x, dirt.y + .36 * mud(vec2(q.z, q.y + q.x) * 2.3).x);
+    vec3 r = mix(clean, dusty, dirt.z * smoothstep(-.4, 0., over) + dirt.w);
+    vec3 wet = dusty * _Color3.rgb / (_Color3.rgb * .6 + .3) * clamp(.95 + 2.4 * t.y * smoothstep(.7, .1, over), .7, 1.5);
+    o = veiled(mix(r, wet, smoothstep(0., .05, over)));
 #endif
 }

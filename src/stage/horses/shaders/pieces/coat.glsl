@@ -6,7 +6,9 @@ when SPECIAL _Veil
 
 [vertex]
 out vec3 clean, light, glance, q; out vec4 c; out vec2 u, shine; out float spark, edge, side, far;
-void main() {
+vec3 worn(vec3 a, float gloss) { return a * a * light + glance + key.rgb * spark * gloss; }
+vec3 aired(vec3 r) { return sqrt(mix(tone(r), fog.rgb * fog.rgb, far)); }
+void wear() {
     place();
     vec3 v = normalize(eye.xyz - at), a = color.rgb * _Color.rgb;
     q = point; c = color; u = uv; shine = uv12.xy; side = smoothstep(.35, .65, abs(normal.x) / (abs(normal.x) + abs(normal.z) + 1e-9)); far = fogAt(at);
@@ -16,8 +18,7 @@ void main() {
     float s = max(dot(normalize(sun.xyz + v), facing), 0.); s *= s; s *= s; s *= s;
     float w = s * s * s * s;
     spark = s * .16 + w * w * .9;      // a broad sheen, a small bright spark
-    vec3 r = a * a * light + glance + key.rgb * spark * shine.x;
-    clean = sqrt(mix(tone(mix(r, color.rgb * color.rgb * 1.6, shine.y)), fog.rgb * fog.rgb, far));
+    clean = aired(mix(worn(a, shine.x), color.rgb * color.rgb * 1.6, shine.y));
     gl_Position = seen(at);
 }
 [fragment]
