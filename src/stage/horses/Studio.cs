@@ -3,11 +3,17 @@ namespace Velmora.Stage;
 /// <summary>Faces in round windows are filmed in one soft light, whatever hour and weather it is outside: a horse is known by its colour.</summary>
 static class Studio
 {
-    /// <summary>A picture that can be used at once. Else a software renderer would first finish the whole world that is asked for after it.</summary>
-    public static void Take(Camera eye)
+    /// <summary>A picture that can be shown at once. To use what it has only been asked for, a software renderer would first finish the whole world.</summary>
+    public static Texture Take(Camera eye, int size)
     {
+        var film = eye.Target = new(size, size);
         Film(eye);
-        _ = eye.Target?.Pixels;
+        var picture = new Texture(size, size);
+        film.Pixels.CopyTo(picture.Pixels, 0);
+        picture.Changed();
+        eye.Target = null;
+        EngineObject.Destroy(film);
+        return picture;
     }
 
     public static void Film(Camera eye)

@@ -13,6 +13,7 @@ sealed class HorsePortrait : Component
     [Stored] public Color m_Ground;                                    // clear: the horse's own colour, pale
 
     RenderTexture[] pictures = [];
+    Texture? first;
     int turn;
     Camera? eye;
     Node? place;
@@ -69,16 +70,16 @@ sealed class HorsePortrait : Component
     protected override void OnLateFrame()
     {
         if (eye == null) return;
-        bool isFirst = eye.Target == null;
+        if (turn == 0) first = Studio.Take(eye, Pixels);
         eye.Target = pictures[turn++ % pictures.Length];
-        if (isFirst) Studio.Take(eye);
-        else Studio.Film(eye);
-        m_Window.Material.Set("_MainTex", pictures[turn < pictures.Length ? 0 : turn % pictures.Length]);
+        Studio.Film(eye);
+        m_Window.Material.Set("_MainTex", turn < pictures.Length ? first : pictures[turn % pictures.Length]);
     }
 
     protected override void OnDestroyed()
     {
         Destroy(place);
+        Destroy(first);
         foreach (var picture in pictures) Destroy(picture);
     }
 }

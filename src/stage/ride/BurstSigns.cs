@@ -10,7 +10,7 @@ sealed class RiderFace : Component
     [Stored] public MeshRenderer m_Window = null!;
     [Stored] public PlayerController m_Player = null!;
 
-    RenderTexture? picture;
+    Texture? picture;
     int frames;
 
     protected override void OnLateFrame()
@@ -27,8 +27,7 @@ sealed class RiderFace : Component
         eye.Aspect = 1;
         eye.Enabled = false;
         (eye.Mask, eye.Backdrop, eye.Background) = (~Layers.Mask("GUI", "UI", "Render", "StartUp"), Backdrop.Color, Ink(Hex(0xBFE8C8)));
-        eye.Target = picture = new(Pixels, Pixels);
-        Studio.Take(eye);
+        picture = Studio.Take(eye, Pixels);
         Destroy(eye.Node);
         m_Window.Material.Set("_MainTex", picture);
     }

@@ -6,7 +6,7 @@ namespace Velmora.Stage;
 sealed class BranchFaces : Component
 {
     const int Pixels = 160;
-    static readonly Dictionary<string, RenderTexture> pictures = [];
+    static readonly Dictionary<string, Texture> pictures = [];
     static readonly Vector3 studio = V(0, -4000, 900), unseen = new(0.001f);              // where no other camera looks
 
     [Stored] public List<MeshRenderer> m_Windows = [];              // in the order of the herd
@@ -35,9 +35,7 @@ sealed class BranchFaces : Component
                 var eye = Pose(horse);
                 yield return null;                                  // it takes its stand
                 yield return null;
-                pictures[horse.Id] = picture = new(Pixels, Pixels);
-                eye.Target = picture;
-                Studio.Take(eye);
+                pictures[horse.Id] = picture = Studio.Take(eye, Pixels);
                 Destroy(place);
                 yield return null;                                  // to film one and to pose the next takes too long for one picture
             }
