@@ -5,6 +5,7 @@ namespace Engine;
 public sealed class VideoPlayer : Component
 {
     const float Away = -5000;                                                             // below what other cameras see
+    const float Finest = 1.5f;                                                            // in large windows, where a graphics card draws it
     const double MostDrift = 0.12;                                                        // between picture and sound, seconds
 
     readonly List<(Animator actor, float speed)> frozen = [];
@@ -127,7 +128,9 @@ public sealed class VideoPlayer : Component
             eye ??= root.Find<Camera>(inactive: true);
             actors.AddRange(root.All<IFilmed>(inactive: true));
         }
-        if (Picture is not { } old || old.Width != film.Width || old.Height != film.Height) Picture = new(film.Width, film.Height) { HasSmoothEdges = true };
+        float fine = Gpu.IsUp && !Gpu.IsSoftware ? Math.Clamp(Host.Height / (float)film.Height, 1, Finest) : 1;
+        int width = (int)(film.Width * fine), height = (int)(film.Height * fine);
+        if (Picture is not { } old || old.Width != width || old.Height != height) Picture = new(width, height) { HasSmoothEdges = true };
         if (eye is { Exists: true })
         {
             eye.Enabled = false;

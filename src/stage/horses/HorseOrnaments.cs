@@ -10,6 +10,7 @@ public sealed partial class HorseModel
         ahead = Vector3.Normalize(ahead);
         var u = Vector3.Normalize(Vector3.Cross(ahead, MathF.Abs(ahead.Y) > 0.9f ? Vector3.UnitX : Vector3.UnitY));
         var v = Vector3.Cross(ahead, u);
+        int first = on.Corners.Count;
         for (int i = 0; i < petals; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / petals + turn);
@@ -18,6 +19,7 @@ public sealed partial class HorseModel
                 t => radius * broad * (isFlat ? Round(t) : MathF.Sin(MathF.PI * (0.08f + t * 0.88f))), t => Mix(ink, edge, t),
                 (Detail.IsNear ? 3 : 2) * (isFlat ? 2 : 1), isFlat ? 0.04f : 0.2f, both: !isFlat);
         }
+        on.Each((ref Corner c) => c.Normal = Vector3.Dot(c.Normal, ahead) < 0 ? Vector3.Normalize(c.Normal + 2 * Vector3.UnitY) : c.Normal, first);  // light falls through them
         on.Dome(at + ahead * radius * 0.10f, u * radius * 0.20f, -v * radius * 0.20f, radius * 0.14f, [(1, heart, heart * 0.85f)], 7);
     }
 

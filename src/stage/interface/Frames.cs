@@ -51,8 +51,14 @@ static class Frames
         });
         using var face = Down(-length * 0.3f, length * 0.3f, (0, Ink(Tone(ink, 0.35f))), (1, Ink(Tone(ink, -0.12f))));
         canvas.DrawPath(outline, face);
-        using var vein = Line(Tone(ink, -0.35f), length * 0.05f, 0.6f);
-        if (hasVein) canvas.DrawLine(length * 0.08f, 0, length * 0.86f, 0, vein);
+        using var vein = Shape(it =>                                 // ends in a fine point, also on large leaves
+        {
+            it.MoveTo(length * 0.05f, -length * 0.03f);
+            it.QuadTo(length * 0.5f, -length * 0.02f, length * 0.9f, 0);
+            it.QuadTo(length * 0.5f, length * 0.02f, length * 0.05f, length * 0.03f);
+        });
+        using var dark = Plain(Tone(ink, -0.35f), 0.6f);
+        if (hasVein) canvas.DrawPath(vein, dark);
         canvas.Restore();
     }
 

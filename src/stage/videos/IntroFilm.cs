@@ -56,8 +56,8 @@ sealed class IntroFilm : Film
         foreach (var hills in m_Hills) hills.Set("_FogHeight", Node.Position.Y);            // a film's stage stands anywhere
         for (int i = 0; i < shots.Length; i++)
         {
-            FilmLand.Saddle(m_Lands[i], Herd.Get(shots[i].first), V(0.1f, 0, 0.9f), speed: 12);
-            FilmLand.Saddle(m_Lands[i], Herd.Get(shots[i].second), V(-2.3f, 0, -1.5f), speed: 12);
+            FilmLand.Saddle(m_Lands[i], Herd.Get(shots[i].first), V(0.1f, 0, 1.3f), speed: 12);
+            FilmLand.Saddle(m_Lands[i], Herd.Get(shots[i].second), V(-2.3f, 0, -2.6f), speed: 12);
         }
     }
 

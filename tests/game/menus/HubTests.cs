@@ -248,6 +248,7 @@ public class HubTests
     public void A_horse_that_was_won_comes_out_and_can_be_visited()
     {
         using var visit = HubVisit.AtTheDoors();
+        StableSaveManager.Instance.BrushFtuxComplete = true;
         EmberManager.Instance.SetTotalEmbers(5000);
         var carousel = Node.Everywhere<CarouselScrollItemController>().Single();
         carousel.ScrollTo(eCharacterId.MINT, true, false, false, null);

@@ -18,9 +18,10 @@ public class StableWordsTests
         return said;
     }
 
-    /// Whoever knows the stable and does nothing is told one thing, not two, and not before there was time to look.
+    /// Whoever knows the stable and does nothing is told one thing, not two, and not before there was time to look. "Tap here": there it glows.
     [Theory]
     [InlineData(0.3f, VoiceoverResourcesData.ENERGY_LOW), InlineData(0.9f, VoiceoverResourcesData.FTUX_16_RUN_BUTTON)]
+    [InlineData(0.45f, VoiceoverResourcesData.FTUX_16_RUN_BUTTON)]
     public void A_visitor_who_waits_hears_what_the_horse_lacks_or_that_it_is_ready(float appetite, string line)
     {
         using var visit = new StableVisit();
@@ -30,6 +31,19 @@ public class StableWordsTests
         visit.RideAndReturn();
         visit.Game.Seconds(25);
         Assert.Equal([line], said);
+        Assert.Equal(line is VoiceoverResourcesData.FTUX_16_RUN_BUTTON, visit.View.m_PlayButton!.Node.Children.First(it => it.Name == "Halo").Active);
+    }
+
+    /// It was tapped and waits in the air: "Pick a brush" would be wrong now.
+    [Fact]
+    public void Who_took_a_brush_and_does_not_know_on_is_told_to_rub()
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.BRUSH);
+        var said = Listen();
+        visit.TapThing(eBrushId.DEFAULT);
+        visit.Game.Seconds(7);
+        Assert.Equal([VoiceoverResourcesData.FTUX_05_GROOMING_HINT], said);
     }
 
     /// The petal was tapped while the fairy still said hello.

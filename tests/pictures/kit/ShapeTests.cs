@@ -49,6 +49,29 @@ public class ShapeTests
         Assert.DoesNotContain(ball.Corners, it => it.Place.Y < -0.2f);
     }
 
+    // A window two wide and two high at z = 0, seen from z = -4; behind it a board, then another that is as wide as x says.
+    [Theory]
+    [InlineData(0, 0.9f, 0, 2)]                      // hidden behind the first
+    [InlineData(0, 1.4f, 0, 4)]                      // reaches out beside it
+    [InlineData(2.5f, 0.6f, 0, 2)]                   // behind the wall
+    [InlineData(0, 0.9f, 1, 4)]                      // shows when the wind moves it
+    public void Behind_a_window_only_what_shows_is_left(float x, float half, float sway, int left)
+    {
+        var land = new Shape();
+        Board(0, 0.8f, 1);
+        land.Sway = sway;
+        Board(x, half, 2);
+        Assert.Equal(left, land.ThroughWindow(V(-1, -1, 0), V(1, 1, 0), V(0, 0, -4)).TriangleCount);
+
+        void Board(float middle, float wide, float z)
+        {
+            int at = land.Corners.Count;
+            foreach (var (side, up) in ((int, int)[])[(-1, -1), (1, -1), (1, 1), (-1, 1)])
+                land.Add(V(middle + side * wide, up * 0.8f * (z == 1 ? 1 : 0.9f), z), -Vector3.UnitZ, Red);
+            land.Quad(at, at + 1, at + 2, at + 3);
+        }
+    }
+
     [Fact]
     public void Triangles_that_one_would_miss_stay()
     {

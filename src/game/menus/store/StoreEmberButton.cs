@@ -54,7 +54,8 @@ public class StoreEmberButton : Subject
         }
         string name = m_PackName.EnumToAssetName();
         StoreExtensions.PurchaseCharacterWithEmbers(horse);
-        foreach (var part in eBodyPartId.DIRT_PARTS) StableDataManager.Instance.IncreaseCleanliness(horse, part, 1);     // it comes freshly brushed
+        if (StableSaveManager.Instance.BrushFtuxComplete)                                   // it comes freshly brushed, unless there is still something to learn
+            foreach (var part in eBodyPartId.DIRT_PARTS) StableDataManager.Instance.IncreaseCleanliness(horse, part, 1);
         VelmoraAnalyticsEvents.SpendEmbersEvent(SpendEmberReason, m_EmberAmount, name, name);
         EmberManager.Instance.SpendEmbers(m_PackName, m_EmberAmount, 1);
         NotifyObservers(m_PackName);

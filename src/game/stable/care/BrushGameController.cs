@@ -77,6 +77,7 @@ public partial class BrushGameController : StableTouchableGameController
         SetUpBrushSpecificParticles(CurrentItemId);
         SetUpCleaniness();
         m_HasEquipedBrush = false;
+        if (!draggedFormTray && !GameEnd) NotifyInactivity(false, eActivity.BRUSH);
         if (resetTotalDrag) m_TotalDragDistOnHorse = 0;
         if (!playParticles) return;
         if (m_RevealSmokeCloud != null)

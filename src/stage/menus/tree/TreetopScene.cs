@@ -21,13 +21,23 @@ sealed class TreetopScene : StageModule
         c.Scene("Treetop", Build);
     }
 
-    // On its way to the branch it is seen from near, right after the great bloom: light petals within, as there.
+    // The same flower that opened before the tree: rings of petals, dark outside, light within.
     static Shape Open(Breed horse)
     {
-        Vector3 ahead = V(0, 0.3f, -1), light = Mix(horse.Mark, Vector3.One, 0.45f);
-        var within = Film.Blossom(new Shape { Gloss = 0.05f }, default, ahead, 0.17f, Mix(light, Vector3.One, 0.4f), light, isLarge: true);
-        return Film.Blossom(new Shape { Gloss = 0.05f }, default, ahead, 0.25f, light, horse.Blossom, isLarge: true)
-            .Join(within, Matrix4x4.CreateRotationZ(MathF.PI / 5) * Matrix4x4.CreateTranslation(Vector3.Normalize(ahead) * 0.04f));
+        const int petals = 8;
+        var it = new Shape { Gloss = 0.05f };
+        Vector3 ahead = Vector3.Normalize(V(0, 0.3f, -1)), right = -Vector3.UnitX, up = Vector3.Cross(ahead, right);
+        for (int ring = 0; ring < 3; ring++)
+            for (int i = 0; i < petals; i++)
+            {
+                var (sin, cos) = MathF.SinCos((i + ring * 0.5f) * MathF.Tau / petals);
+                Vector3 way = right * sin + up * cos, foot = ahead * 0.015f * ring;
+                float length = 0.28f - 0.07f * ring;
+                var ink = Mix(horse.Blossom, Vector3.One, 0.06f + 0.30f * ring);
+                it.Leaf([foot, foot + way * length * 0.55f + ahead * 0.02f, foot + way * length + ahead * (0.03f + 0.015f * ring)], up * sin - right * cos,
+                    t => length * 0.34f * MathF.Pow(MathF.Sin(MathF.PI * (0.06f + t * 0.9f)), 0.8f), t => Mix(ink * 0.8f, ink, t), 3, 0.12f, both: false);
+            }
+        return it.Dome(ahead * 0.05f, -right * 0.05f, up * 0.05f, 0.03f, [(1, Hex(0xFFD35A), Hex(0xE8A83A))], 12);
     }
 
     // The crown breathes; in the wind it leans. In its first sleep nothing stirs.

@@ -74,22 +74,10 @@ static class StableGarden
         for (int i = 0; i < 46; i++)                                                        // their faces toward the door
             Put(it, flowers, (Hash(i) - 0.5f) * 9, 5 + 8 * Hash(i + 50), 0.7f + 0.4f * Hash(i + 9), 1.2f * (Hash(i + 70) - 0.5f));
         view.Own(it);
-        return it.SeenFrom(StableShapes.Eyes).ThroughDoor();
+        Vector3[] eyes = StableShapes.Eyes;
+        return it.SeenFrom(eyes).ThroughWindow(V(-StableShapes.DoorSide, -0.2f, StableShapes.DoorAt), V(StableShapes.DoorSide, StableShapes.DoorTop, StableShapes.DoorAt),
+            [.. eyes, (eyes[0] + eyes[1]) / 2]);
     }
-
-    // What the walls hide is not there.
-    static Shape ThroughDoor(this Shape garden) => garden.Keep((a, b, c) =>
-    {
-        Vector3 low = new(float.MaxValue), high = new(float.MinValue);
-        foreach (var eye in StableShapes.Eyes)
-            foreach (var corner in (Vector3[])[a.Place, b.Place, c.Place])
-            {
-                var ray = corner - eye;
-                var at = eye + ray * ((StableShapes.DoorAt - eye.Z) / ray.Z);
-                (low, high) = (Vector3.Min(low, at), Vector3.Max(high, at));
-            }
-        return low.X < StableShapes.DoorSide && high.X > -StableShapes.DoorSide && low.Y < StableShapes.DoorTop;
-    });
 
     static void Put(Shape on, Shape thing, float x, float z, float size, float turn = 0, float up = 0) =>
         on.Join(thing, Matrix4x4.CreateScale(size) * Matrix4x4.CreateRotationY(turn) * Matrix4x4.CreateTranslation(x, Hill(z) - 0.05f + up, z));

@@ -1,9 +1,9 @@
 namespace Velmora.Stage;
 
-/// <summary>The play button glows once the horse has enough energy for a good ride, unless something else calls just now.</summary>
+/// <summary>The play button glows once the fairy may call the horse ready, unless something else calls just now. As long as there are lessons, it comes later.</summary>
 sealed class RunGlow : Component
 {
-    const float Enough = 0.75f, Pause = 0.5f;
+    const float Enough = 0.5f, EnoughInLessons = 0.75f, Pause = 0.5f;
 
     [Stored] public Node m_Halo = null!;
     [Stored] public StableFairyGuideBehaviour? m_Fairy;
@@ -25,6 +25,6 @@ sealed class RunGlow : Component
         next = Pause;
         if (Node.Everywhere<StableCharacterBehaviour>().FirstOrDefault() is { } horse && OwnHead.BreedOf(horse) is { } breed)
             m_Halo.Active = m_Fairy is not { IsPlaying: true } && m_Embers?.isPlayingGame() != true && !m_Hands.Exists(it => it.IsItemWanted)
-                && StableDataManager.Instance.GetHappinessPoints(breed.Id) >= Enough;
+                && StableDataManager.Instance.GetHappinessPoints(breed.Id) > (StableSaveManager.Instance.AllStableFtuxComplete ? Enough : EnoughInLessons);
     }
 }

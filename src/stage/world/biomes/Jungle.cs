@@ -28,11 +28,11 @@ sealed class Jungle : BiomeLook
     public override IEnumerable<Thing> Things =>
     [
         InTwoForms("Palm", far => Palm(1, 0x2F8A4A, 0xA8DC5A, isFar: far)) with { Size = 1.25f, Shade = 3.5f },
-        new("FarPalm", () => Palm(1, 0x2F8A4A, 0xA8DC5A, true)) { Size = 1.5f, Shade = 3.5f, Steep = 2, Coarse = 0.9f },
-        InTwoForms("Giant", far => Giant(3, 0x8C6648, 0x5F9A4A, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.0f, Shade = 6 },
-        new("FarGiant", () => Giant(3, 0x8C6648, 0x5F9A4A, true)) { Cloth = Cloth.Leafy, Size = 1.15f, Shade = 6, Steep = 2, Coarse = 0.9f },
+        new("FarPalm", () => FromTheRoad(Palm(1, 0x2F8A4A, 0xA8DC5A, true))) { Size = 1.5f, Shade = 3.5f, Steep = 2, Coarse = 0.9f },
+        InTwoForms("Giant", far => FromTheRoad(Giant(3, 0x8C6648, 0x5F9A4A, isFar: far))) with { Cloth = Cloth.Leafy, Size = 1.0f, Shade = 6 },
+        new("FarGiant", () => FromTheRoad(Giant(3, 0x8C6648, 0x5F9A4A, true))) { Cloth = Cloth.Leafy, Size = 1.15f, Shade = 6, Steep = 2, Coarse = 0.9f },
         InTwoForms("Tree", far => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, trunk: 0x80604A, isFar: far)) with { Cloth = Cloth.Leafy, Size = 1.9f, Shade = 7 },
-        new("FarTree", () => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, true, 0x80604A)) { Cloth = Cloth.Leafy, Size = 2.2f,
+        new("FarTree", () => FromTheRoad(Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, true, 0x80604A))) { Cloth = Cloth.Leafy, Size = 2.2f,
             Shade = 7, Steep = 2, Coarse = 0.9f },
         InTwoForms("BigLeaves", far => Plants.Fern(3, 0x0F5A3F, 0x4FAE4A, 1.5f, 7, 0.26f, isFar: far)) with { Size = 1.2f },
         InTwoForms("RoundLeaves", far => Plants.Fern(4, 0x1F7A5A, 0x8CCB4A, 1, 5, 0.42f, isFar: far)) with { Size = 1.2f },
@@ -44,6 +44,10 @@ sealed class Jungle : BiomeLook
         InTwoForms("Butterflies", far => Plants.Butterflies(3, 0x8CE4FF, 0x3F6AF0, far)) with { Stands = Thing.Kind.Hanging, Hangs = new(1.4f, 3.2f), Size = 1.5f },
         new("Draped", () => Draped()) { Far = () => Leafy(12, 0x8AD05A, 0x1F6A5A, Crown.Flat, true, 0x80604A), Cloth = Cloth.Leafy, Size = 2.9f, Shade = 9 },
     ];
+
+    // Nobody comes behind them; those on the other side are mirrored.
+    static Shape FromTheRoad(Shape tree) => tree.SeenFrom(V(12, 1, -4), V(60, 1, -4), V(12, 9, -4), V(60, 9, -4), V(12, 1, 20), V(60, 9, 20),
+        V(-30, 1, -110), V(-30, 9, -110), V(60, 1, -110), V(60, 9, -110));
 
     // A crown wide enough to reach over the road, with vines along its rim.
     static Shape Draped()

@@ -101,6 +101,7 @@ static class Plants
         {
             float length = size * (0.8f + 0.5f * Hash(seed + i + 3));
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / fronds + Hash(seed + i) * 0.5f);
+            if (isFar && cos > 0.8f) continue;                                              // behind the others
             var away = V(sin, 0, cos);
             shape.Leaf([V(0, 0, 0), away * length * 0.4f + V(0, length * 0.62f, 0),
                 away * length * 0.85f + V(0, length * 0.62f, 0), away * length * 1.15f + V(0, length * 0.25f, 0)],
