@@ -37,6 +37,12 @@ static class Arrivals
         noted = outer;
     }
 
+    /// <summary>It comes now: workers unpack its pictures while it is built.</summary>
+    internal static void Begin(string scene)
+    {
+        foreach (var picture in ofScenes.GetValueOrDefault(scene, [])) picture.Begin();
+    }
+
     /// <summary>Calls back when the pictures of this scene are ready, as far as they are known.</summary>
     internal static void Await(string scene, Action then)
     {

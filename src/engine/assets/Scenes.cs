@@ -109,6 +109,7 @@ public static class Scenes
             Log.Error($"There is no scene \"{name}\"");
             return;
         }
+        Arrivals.Begin(name);
         var before = Loaded;
         var scene = new Scene(name, index) { IsAwake = false };
         Enter(scene);

@@ -211,14 +211,16 @@ static unsafe partial class Gpu
     }
 
     /// <summary>A software renderer notes down all triangles until it is told to fill their pixels: a quarter of a kilobyte each. Told in portions, two of
-    /// them at most, it needs little, and fills while the next things are prepared. While a picture is copied it waits with that, up to a limit.</summary>
+    /// them at most, it needs little, and fills while the next things are prepared. As long as the picture before is not read it waits with that, up to a limit.</summary>
     internal const int Portion = 18000;
 
     internal static void Count(int triangles)
     {
         Draws++;
         Triangles += triangles;
-        if (!IsSoftware || Triangles - sent < Portion * (Presenter.IsCopying ? 3 : 0.9f)) return;
+        if (!IsSoftware || Triangles - sent < Portion * 0.9f) return;
+        Presenter.Read();
+        if (Presenter.IsUnread && Triangles - sent < Portion * 3) return;
         sent = Triangles;
         if (portions.before != 0) Await(portions.before);
         portions = (portions.latest, Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None));

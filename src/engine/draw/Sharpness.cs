@@ -41,12 +41,12 @@ static class Sharpness
         sum += took / allowed;
         if (++frames < Window) return;
         bool hasAir = close * 10 < Window;
-        slow = late * 10 > Window ? slow + 1 : 0;
+        slow = late * 10 <= Window ? 0 : late * 3 > Window ? 2 : slow + 1;
         double share = Math.Max(1, sum / frames);    // of the time there is
         (frames, late, close, sum) = (0, 0, 0, 0);
         sinceRise++;
         calm = hasAir ? calm + 1 : 0;
-        if (slow > 1 && tenths > Least)              // a single slow one was a hitch
+        if (slow > 1 && tenths > Least)              // a few late frames were a hitch, a third of them is none
         {
             slow = 0;
             if (sinceRise <= Patience) patience = Math.Min(patience * 2, Longest);

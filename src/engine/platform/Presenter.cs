@@ -5,9 +5,9 @@ using static SDL.SDL3;
 
 namespace Engine;
 
-/// <summary>A software renderer shows a picture only once its last pixel is there. A thread with a context of its own waits for that, while the next frame
-/// is made in a second picture. Where this cannot be had, the window shows its pictures itself.
-/// Before it copies a picture, such a renderer fills all pixels that it knows of. So it hears of the next ones only when the copy is made.</summary>
+/// <summary>A software renderer shows a picture only once its last pixel is there. So the next frame is made in a second picture meanwhile, and the finished
+/// one goes to the window past the renderer: a thread lays the world under it and hands it to the window system. Where this cannot be had, the window shows
+/// its pictures itself.</summary>
 static unsafe class Presenter
 {
     readonly record struct Picture(Gpu.Handle Frame, Gpu.Handle Colors);
@@ -15,34 +15,47 @@ static unsafe class Presenter
     static readonly Picture[] pictures = new Picture[2];
     static readonly RenderTexture?[] worlds = new RenderTexture?[2];        // in fewer pixels
     static readonly RenderTexture?[] above = new RenderTexture?[2];         // the pictures themselves, to draw with
-    static bool hasWorld;
+    static bool hasWorld, isNew;
     static Gpu.Handle? depth;
     static int width, height, at;
-    static Thread? thread;
-    static SDL_GLContextState* context;
-    static readonly SemaphoreSlim ready = new(0), copied = new(0);
-    static readonly Lock showing = new();
-    static (uint colors, (uint colors, int width, int height) world, int width, int height, nint sync, long begun) order;           // no colours: the end
     static long begun;                               // with the present picture
-    static bool isNew, isBusy, works;
+
+    // It has nothing of its own to fill before it reads. Only the main thread uses it: on another one the renderer would look through lists that are changing.
+    static SDL_GLContextState* reader;
+    static uint readFrame;
+    static (nint sync, uint colors, (uint colors, int width, int height) world, long begun) handed;                       // whose pixels may not be there yet
+
+    static Thread? thread;
+    static readonly SemaphoreSlim ready = new(0), free = new(1);
+    static readonly Underlay underlay = new();
+    static uint[] few = [];                          // pixels of the world
+    static (nint pixels, int width, int height, int few, int low, long begun) order;                // no pixels: the end
 
     internal static bool IsOn => thread != null;
+
+    /// <summary>Before it reads one, the renderer fills all pixels that it was told of. So it should hear of no new ones until then.</summary>
+    internal static bool IsUnread => handed.sync != 0;
 
     /// <summary>Seconds from a picture's first thing to its last pixel in the window.</summary>
     internal static double Took { get; private set; }
 
     internal static void Start()
     {
-        if (!Gpu.IsSoftware || Window.IsOffscreen || SDL_GetCurrentVideoDriver() is not ("x11" or "wayland")) return;
+        if (!Gpu.IsSoftware || Window.IsOffscreen || SDL_GetCurrentVideoDriver() != "x11" || !Gpu.Gl.IsExtensionPresent("GL_MESA_pack_invert")) return;
+        SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+        if (Surface() == null) return;
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 1);
-        context = SDL_GL_CreateContext(Window.Handle);
+        reader = SDL_GL_CreateContext(Window.Handle);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_SHARE_WITH_CURRENT_CONTEXT, 0);
+        if (reader != null)
+        {
+            readFrame = Gpu.Gl.GenFramebuffer();
+            Gpu.Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, readFrame);
+            Gpu.Gl.PixelStore(FromTop, 1);
+            thread = new(Work) { Name = "Picture", IsBackground = true };
+            thread.Start();
+        }
         Window.Take();
-        if (context == null) return;
-        thread = new(Work) { Name = "Picture", IsBackground = true };
-        thread.Start();
-        copied.Wait();
-        if (!works) Stop();
     }
 
     internal static void Stop()
@@ -53,9 +66,9 @@ static unsafe class Presenter
         ready.Release();
         thread.Join();
         thread = null;
-        SDL_GL_DestroyContext(context);
-        context = null;
-        (width, height, depth, size, shown) = (0, 0, null, default, 0);
+        SDL_GL_DestroyContext(reader);
+        reader = null;
+        (width, height, depth) = (0, 0, null);
         Array.Clear(pictures);
         Array.Clear(worlds);
         Array.Clear(above);
@@ -67,6 +80,7 @@ static unsafe class Presenter
     internal static void Begin()
     {
         if (thread == null) return;
+        Read();
         if ((width, height) != (Window.Width, Window.Height)) Make();
         worlds[at]?.Return();
         worlds[at] = null;
@@ -121,128 +135,83 @@ static unsafe class Presenter
         Gpu.BindFrame(before);
     }
 
-    /// <summary>Hands the picture over. Waits only until the one before is copied.</summary>
+    /// <summary>Hands the picture over. Two are in the making at a time: the one before has to be there by now.</summary>
     internal static void Show()
     {
         if (!isNew) return;
         isNew = false;
-        AwaitCopy();
-        var sync = Gpu.Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None);
+        Read(double.MaxValue);
+        handed = (Gpu.Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None), pictures[at].Colors.Id,
+            World is { } it ? (it.Handle!.Id, it.Width, it.Height) : default, begun);
         Gpu.Gl.Flush();
-        order = (pictures[at].Colors.Id, World is { } world ? (world.Handle!.Id, world.Width, world.Height) : default, width, height, sync, begun);
-        isBusy = true;
-        ready.Release();
         at = 1 - at;
     }
 
     /// <summary>Until nobody is at work in the window.</summary>
     internal static void Rest()
     {
-        AwaitCopy();
-        lock (showing) { }
+        Read(double.MaxValue);
+        free.Wait();
+        free.Release();
     }
 
-    /// <summary>Until then the renderer should hear of no new pixels.</summary>
-    internal static bool IsCopying => isBusy && copied.CurrentCount == 0;
-
-    static void AwaitCopy()
+    /// <summary>Gives the picture that was handed over to the thread, if its last pixel is there within so many seconds.</summary>
+    internal static void Read(double patience = 0)
     {
-        if (isBusy) copied.Wait();
-        isBusy = false;
-    }
-
-    // The driver makes its code for copying at the first copy: it takes as long as a frame, and the first picture would wait for it.
-    static void WarmUp(GL gl, uint frame)
-    {
-        uint colors = gl.GenTexture();
-        gl.BindTexture(TextureTarget.Texture2D, colors);
-        Room(gl, 1, 1);
-        Copy(gl, frame, colors, 1, 1);
-        gl.DeleteTexture(colors);
-        gl.Finish();
-    }
-
-    static void Copy(GL gl, uint frame, uint colors, int w, int h, bool isTurned = false)
-    {
-        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, frame);
-        gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, colors, 0);
-        gl.BlitFramebuffer(0, 0, w, h, 0, isTurned ? h : 0, w, isTurned ? 0 : h, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
-        gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, 0, 0);
-    }
-
-    // The world stretched, if it lies apart, and what was drawn over it. As soon as their pixels are read, the renderer may go on.
-    static void Join(GL gl, uint frame, uint colors, (uint colors, int width, int height) world, int w, int h)
-    {
-        if (size != (w, h))
+        if (handed.sync == 0) return;
+        var gl = Gpu.Gl;
+        if (gl.ClientWaitSync(handed.sync, 0u, (ulong)(Math.Min(patience, 1) * 1e9)) == GLEnum.TimeoutExpired && patience < 1) return;
+        gl.DeleteSync(handed.sync);
+        handed.sync = 0;
+        free.Wait();
+        var surface = Surface();
+        if (surface == null || (surface->w, surface->h) != (width, height))      // the window has just changed
         {
-            (size, joined) = ((w, h), GC.AllocateUninitializedArray<uint>(w * h));
-            if (shown == 0) shown = gl.GenTexture();
-            gl.BindTexture(TextureTarget.Texture2D, shown);
-            Room(gl, w, h);
+            free.Release();
+            return;
         }
+        var (_, colors, world, since) = handed;
+        order = (surface->pixels, width, height, world.width, world.height, since);
         if (few.Length < world.width * world.height) few = GC.AllocateUninitializedArray<uint>(world.width * world.height);
-        fixed (uint* all = joined, small = few)
+        SDL_GL_MakeCurrent(Window.Handle, reader);
+        Read(colors, width, height, (uint*)surface->pixels);
+        fixed (uint* small = few)
+            if (world.colors != 0) Read(world.colors, world.width, world.height, small);
+        Window.Take();
+        ready.Release();
+
+        void Read(uint colors, int w, int h, uint* into)
         {
-            Read(gl, frame, colors, w, h, all);
-            if (world.colors != 0) Read(gl, frame, world.colors, world.width, world.height, small);
-            copied.Release();
-            if (world.colors != 0) underlay.Lay(small, world.width, world.height, all, w, h);
-            gl.BindTexture(TextureTarget.Texture2D, shown);
-            gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, (uint)w, (uint)h, PixelFormat.Bgra, PixelType.UnsignedInt8888Rev, all);
+            gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, colors, 0);
+            gl.ReadPixels(0, 0, (uint)w, (uint)h, PixelFormat.Bgra, PixelType.UnsignedInt8888Rev, into);
+            gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, 0, 0);
         }
-        Copy(gl, frame, shown, w, h, turns);
+    }
+    const PixelStoreParameter FromTop = (PixelStoreParameter)0x8758;         // as a window has its rows
+
+    // The window's pixels, as its system takes them. Made anew when it changes its size.
+    static SDL_Surface* Surface()
+    {
+        var it = SDL_GetWindowSurface(Window.Handle);
+        return it != null && it->format is SDL_PixelFormat.SDL_PIXELFORMAT_XRGB8888 or SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888 && it->pitch == it->w * sizeof(uint) ? it : null;
     }
 
-    // A window begins with its top row, a picture with its lowest. Read from the top, it fits as it is; else the renderer would draw each pixel anew.
-    static bool turns;
-    const PixelStoreParameter FromTop = (PixelStoreParameter)0x8758;
-    static readonly Underlay underlay = new();
-    static uint[] joined = [], few = [];             // pixels
-    static (int, int) size;
-    static uint shown;                               // joined, as a picture of the thread's context
-
-    static void Read(GL gl, uint frame, uint colors, int w, int h, uint* into)
+    static void Work()
     {
-        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, frame);
-        gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, colors, 0);
-        gl.ReadPixels(0, 0, (uint)w, (uint)h, PixelFormat.Bgra, PixelType.UnsignedInt8888Rev, into);
-        gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, 0, 0);
+        for (;;)
+        {
+            ready.Wait();
+            var (pixels, w, h, fewer, lower, since) = order;
+            if (pixels == 0) return;
+            fixed (uint* small = few)
+                if (fewer > 0) underlay.Lay(small, fewer, lower, (uint*)pixels, w, h);
+            SDL_UpdateWindowSurface(Window.Handle);
+            Took = Stopwatch.GetElapsedTime(since).TotalSeconds;
+            free.Release();
+        }
     }
 
     /// <summary>For a picture that is drawn into: laid out like a window, or a software renderer turns each pixel round when it copies.</summary>
     internal static void Room(GL gl, int w, int h) => gl.TexImage2D(TextureTarget.Texture2D, 0, Gpu.IsSoftware ? InternalFormat.Rgba : InternalFormat.Rgba8,
         (uint)w, (uint)h, 0, PixelFormat.Bgra, PixelType.UnsignedInt8888Rev, null);
-
-    static void Work()
-    {
-        works = SDL_GL_MakeCurrent(Window.Handle, context);
-        if (works) SDL_GL_SetSwapInterval(1);
-        using var gl = GL.GetApi(Window.Procedure);
-        uint frame = works ? gl.GenFramebuffer() : 0;
-        copied.Release();
-        turns = works && gl.IsExtensionPresent("GL_MESA_pack_invert");
-        if (turns) gl.PixelStore(FromTop, 1);
-        if (works && !turns) WarmUp(gl, frame);
-        while (works)
-        {
-            ready.Wait();
-            var (colors, world, w, h, sync, since) = order;
-            if (colors == 0) break;
-            gl.ClientWaitSync(sync, 0u, 1_000_000_000);
-            gl.DeleteSync(sync);
-            lock (showing)
-            {
-                if (turns || world.colors != 0) Join(gl, frame, colors, world, w, h);
-                else
-                {
-                    Copy(gl, frame, colors, w, h);
-                    gl.Finish();
-                    copied.Release();
-                }
-                Took = Stopwatch.GetElapsedTime(since).TotalSeconds;
-                SDL_GL_SwapWindow(Window.Handle);
-            }
-        }
-        SDL_GL_MakeCurrent(null, null);
-    }
 }

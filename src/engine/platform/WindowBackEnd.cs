@@ -85,12 +85,16 @@ sealed class WindowBackEnd : BackEnd
         long frame = Stopwatch.Frequency / Math.Clamp(Time.TargetFrameRate, 1, 1000);
         for (;;)
         {
-            double left = (double)(shown + frame - Stopwatch.GetTimestamp()) / Stopwatch.Frequency;
+            double left = Left();
             if (left <= 0) break;
+            if (left > Nap) Presenter.Read(left - Nap);
+            left = Left();
             if (left > Nap) SDL3.SDL_DelayNS((ulong)((left - Nap / 2) * 1e9));
             else System.Threading.Thread.SpinWait(50);
         }
         shown = Math.Max(shown + frame, Stopwatch.GetTimestamp() - frame);
+
+        double Left() => (double)(shown + frame - Stopwatch.GetTimestamp()) / Stopwatch.Frequency;
     }
 
     public override void Rest()

@@ -62,18 +62,18 @@ sealed class HorsePortrait : Component
         eye.Enabled = false;
         var breed = Array.Find(Herd.All, it => it.Id == horse);
         (eye.Backdrop, eye.Background) = (Backdrop.Color, m_Ground.A > 0 ? m_Ground : Ink(Mix(breed?.Mark ?? Vector3.One, Vector3.One, 0.45f)));
-        pictures = [new(Pixels, Pixels), new(Pixels, Pixels)];
+        pictures = [new(Pixels, Pixels), new(Pixels, Pixels), new(Pixels, Pixels)];
     }
 
-    // The window shows what was filmed one frame ago. To use what it has just been asked for, a software renderer would first finish the whole world.
+    // The window shows what was filmed two frames ago. To use what it may still be drawing, a software renderer would first finish the whole world.
     protected override void OnLateFrame()
     {
         if (eye == null) return;
-        var before = eye.Target;
-        eye.Target = pictures[turn ^= 1];
-        if (before == null) Studio.Take(eye);
+        bool isFirst = eye.Target == null;
+        eye.Target = pictures[turn++ % pictures.Length];
+        if (isFirst) Studio.Take(eye);
         else Studio.Film(eye);
-        m_Window.Material.Set("_MainTex", before ?? eye.Target);
+        m_Window.Material.Set("_MainTex", pictures[turn < pictures.Length ? 0 : turn % pictures.Length]);
     }
 
     protected override void OnDestroyed()

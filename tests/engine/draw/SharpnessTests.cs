@@ -14,6 +14,8 @@ public class SharpnessTests
     public void Follows_the_time_that_frames_take()
     {
         using var game = Headless.Start();
+        Assert.InRange(Frames(20, () => Sharpness.Scale < 1), 1, 30);           // all late: that is no hitch
+        Frames(5, () => Sharpness.Scale >= 1);
         Frames(12, () => false);
         Assert.Equal(1, Sharpness.Scale);
         Assert.InRange(Frames(30, () => Sharpness.Scale < 0.75f), 1, 60);       // so late: at once by several steps

@@ -103,7 +103,7 @@ sealed class Games
         it.m_StartPosEmbers = new Node("Home", it.m_EmberAnchor) { LocalPosition = V(40, -60, 0) };
         (it.m_LeftPosBox, it.m_RightPosBox) = (Corner("Left", -330, 0), Corner("Right", 400, 0));
         (it.m_BottomPosBox, it.m_TopPosBox) = (Corner("Bottom", 0, -160), Corner("Top", 0, 214));
-        it.m_KeptFree = [Keep("Face", 120, 150, 330, 200), Keep("Neck", 70, 15, 440, 90), Keep("Wheel", -330, -90, 360, 300)];
+        it.m_KeptFree = [Keep("Face", 185, 150, 460, 200), Keep("Neck", 130, 15, 560, 90), Keep("Wheel", -330, -90, 360, 300)];       // of the largest horse
         it.m_GameTimeLimit = 6;
         it.m_Ember = Ember(it.m_EmberAnchor);
         it.m_IPhoneEmberScale = V(1.25f, 1.25f, 1);                  // larger for a small screen, but the happy horse is still seen

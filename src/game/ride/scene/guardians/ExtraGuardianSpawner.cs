@@ -21,6 +21,7 @@ public sealed class ExtraGuardianSpawner : Component
 
     eCharacterId m_CurrentRunCharacter = eCharacterId.LILY;
     internal int m_ExtraGuardianFrequency = 2, m_CurrentExtraGuardianAttempt;
+    Routine? saddling;
     bool m_IsInitialized, m_HasPlayedNeighOnceOnMatchUp, m_HasSpawnedGuardian;
 
     /// <summary>What the makers of the road go by.</summary>
@@ -37,9 +38,19 @@ public sealed class ExtraGuardianSpawner : Component
             FrameUpdateVariables.OnSideScrollingChanged += OnSideScrollingChanged;
             m_IsInitialized = true;
         }
-        var horses = SelectExtraGuardians();
-        if (horses.Count > 0) m_ExtraGuardianLeft.Initialize(horses[0], GetCharacterData(horses[0]));
-        if (horses.Count > 1) m_ExtraGuardianRight.Initialize(horses[1], GetCharacterData(horses[1]));
+        saddling?.Stop();
+        saddling = Run(Saddle(SelectExtraGuardians()));
+    }
+
+    // Each with a picture of its own: a new land takes long enough, and the side view is still far.
+    IEnumerator Saddle(List<eCharacterId> horses)
+    {
+        ExtraGuardianController[] both = [m_ExtraGuardianLeft, m_ExtraGuardianRight];
+        for (int i = 0; i < horses.Count; i++)
+        {
+            yield return null;
+            both[i].Initialize(horses[i], GetCharacterData(horses[i]));
+        }
     }
 
     List<eCharacterId> SelectExtraGuardians()
