@@ -184,7 +184,7 @@ public unsafe class Texture : EngineObject
         isStale = true;
     }
 
-    internal int Kind => (hasCopies ? 1 : 0) + (isSmooth ? 2 : 0) + (repeats ? 4 : 0) + (coverage != null ? 8 : 0)
+    internal int Kind => (hasCopies && !CanBeHalf ? 1 : 0) + (isSmooth ? 2 : 0) + (repeats ? 4 : 0) + (coverage != null ? 8 : 0)
         + (int.IsPow2(Width) ? 16 : 0) + (int.IsPow2(Height) ? 32 : 0);
 
     /// <summary>Before it is drawn for the first time.</summary>
@@ -299,7 +299,9 @@ public unsafe class Texture : EngineObject
         Gpu.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, wrap);
         Gpu.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, wrap);
         Gpu.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, filter);
-        Gpu.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, hasCopies && isSmooth ? (int)GLEnum.LinearMipmapNearest : filter);
+        // half of it is about as large as it is shown: smaller copies would only blur it, and cost a software renderer a fifth of the time
+        Gpu.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter,
+            hasCopies && isSmooth && !isHalf ? (int)GLEnum.LinearMipmapNearest : filter);
     }
 
     internal override void Released()

@@ -36,7 +36,11 @@ sealed class RideAtlas : StageModule
         });
         atlas.Add("HeartSocket", 58, 58, canvas => Heart(canvas, 0x6A4A6E, 0x4A2E54, false));
         atlas.Add("Heart", 58, 58, canvas => Heart(canvas, 0xFF8AA0, 0xE8274F, true));
-        atlas.Add("HeartArmour", 74, 74, canvas => Icons.Draw(canvas, "shield", 0, 0, 31, 0xFFF0C0, 0xD89A3A));
+        atlas.Add("HeartArmour", 74, 74, canvas =>
+        {
+            Icons.Draw(canvas, "shield", 0, 0, 31, 0xFFF0C0, 0xD89A3A);
+            Icons.Draw(canvas, "heart", 0, -2, 14, 0xFF8AA0, 0xE8274F);     // it counts as one
+        });
         atlas.Add("EmberPlate", 196, 88, EmberPlate);
         atlas.Add("EmberOrb", 100, 100, canvas => Enamel.Orb(canvas, 0, 0, 22));
         atlas.Add("PauseRibbon", 480, 100, canvas => Frames.Ribbon(canvas, 0, -8, 360, 0x4FA6D8));

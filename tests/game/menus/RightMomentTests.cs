@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Velmora.Tests.Game.Earned;
+using Vorel.Achievements;
 using Vorel.Audio;
 
 namespace Velmora.Tests.Game;
@@ -28,6 +29,21 @@ public class RightMomentTests
         play.Until<TreetopView>();
         play.Wait(6);
         Assert.Equal("TREETOP", Play.Top?.Key);
+    }
+
+    /// Somebody left the feast. The great tree is not shown twice, with clouds between.
+    [Fact]
+    public void A_flower_that_waited_opens_at_once()
+    {
+        using var play = new Play();
+        Moments.All["menu"].Reach(play);
+        CustomAchievementManager.Instance.FindNextIncompleteAchievement(eCharacterId.LILY)!.IsCompleted = true;
+        Owed.Note(eMoment.Feast, eCharacterId.LILY);
+        play.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
+        play.Game.Until(() => Play.Flow.TriggerAction("GO_TO_MAIN_MENU"), 30);
+        play.Game.Until(() => Play.Flow.IsViewOnTheStack("TREETOP"), 30);
+        play.Wait(1);
+        Assert.IsType<BudBloomView>(Play.Top);
     }
 
     [Fact]

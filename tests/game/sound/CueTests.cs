@@ -204,6 +204,20 @@ public sealed class CueTests : IDisposable
     }
 
     [Fact]
+    public void Who_looks_at_the_great_tree_for_long_is_called_home_ever_more_rarely()
+    {
+        var tree = new Node("Voices").Add<TreetopVoiceoverEventHandler>();
+        string heard = "";
+        for (int i = 0; i < 15; i++)
+        {
+            Tell(tree, "EventTapFairyGuide", null);
+            game.Seconds(8);
+            heard += said.Remove("TREE_EXIT") ? "!" : "-";
+        }
+        Assert.Equal("!-!---!-------!", heard);
+    }
+
+    [Fact]
     public void Armor_is_praised_ever_more_rarely()
     {
         StableDataManager.Instance.PutOn(eArmourId.GetCharacterArmours(eCharacterId.LILY)[0].Value, eCharacterId.LILY);

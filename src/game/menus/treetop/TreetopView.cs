@@ -58,7 +58,7 @@ public partial class TreetopView : MainMenuTransitionView
         base.OnCreated();
         Refresh();
         Whiten(default);
-        if (LastView != "MAIN_MENU") return;
+        if (LastView != "MAIN_MENU" || PayoffController.IsInPayoff) return;              // a flower that waited comes through the white
         DisplayUI(false, immediate: true);
         InitializeTransitionController(TRANSITION_PREFAB_PATH, BaseTransitionController.eTransitionDirection.UP);
     }

@@ -11,6 +11,7 @@ public class TreetopVoiceoverEventHandler : VoiceoverEventHandler
 
     readonly Vorel.Utilities.Timer m_TapTimer = new();
     bool m_CanPlayTapVO = true;
+    float rest = TAP_TIMER_TIME;                                                            // who looks for long is called ever more rarely
 
     protected override void OnFrame()
     {
@@ -27,7 +28,8 @@ public class TreetopVoiceoverEventHandler : VoiceoverEventHandler
                 {
                     m_CanPlayTapVO = false;
                     m_TapTimer.OnDone = () => m_CanPlayTapVO = true;
-                    m_TapTimer.Start(TAP_TIMER_TIME);
+                    m_TapTimer.Start(rest);
+                    rest *= 2;
                 }
                 Say(canPlay ? Key.TREE_EXIT : "", onStart, onEnd);
                 break;
