@@ -31,13 +31,15 @@ sealed class TreetopScene : StageModule
             for (int i = 0; i < petals; i++)
             {
                 var (sin, cos) = MathF.SinCos((i + ring * 0.5f) * MathF.Tau / petals);
-                Vector3 way = right * sin + up * cos, foot = ahead * 0.015f * ring;
+                Vector3 way = right * sin + up * cos, foot = ahead * (0.015f * ring + 0.006f * (i % 2));
                 float length = 0.28f - 0.07f * ring;
                 var ink = Mix(horse.Blossom, Vector3.One, 0.06f + 0.30f * ring);
                 it.Leaf([foot, foot + way * length * 0.55f + ahead * 0.02f, foot + way * length + ahead * (0.03f + 0.015f * ring)], up * sin - right * cos,
-                    t => length * 0.34f * MathF.Pow(MathF.Sin(MathF.PI * (0.06f + t * 0.9f)), 0.8f), t => Mix(ink * 0.8f, ink, t), 3, 0.12f, both: false);
+                    t => length * 0.33f * Round(t), t => Mix(ink * 0.72f, ink * (i % 2 > 0 ? 1 : 0.93f), t), 6, 0.12f, both: false);
             }
         return it.Dome(ahead * 0.05f, -right * 0.05f, up * 0.05f, 0.03f, [(1, Hex(0xFFD35A), Hex(0xE8A83A))], 12);
+
+        static float Round(float t) => MathF.Sqrt(1 - MathF.Pow((t - 0.6f) / (t < 0.6f ? 0.62f : 0.405f), 2));
     }
 
     // The crown breathes; in the wind it leans. In its first sleep nothing stirs.
