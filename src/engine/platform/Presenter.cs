@@ -54,6 +54,7 @@ static unsafe class Presenter
             Gpu.Gl.PixelStore(FromTop, 1);
             thread = new(Work) { Name = "Picture", IsBackground = true };
             thread.Start();
+            ShortTurns.Ask();
         }
         Window.Take();
     }
