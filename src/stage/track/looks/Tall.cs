@@ -120,13 +120,13 @@ static class Tall
             }
             crown.Egg(V(0, 4.0f, 0.2f), V(0.85f, 0.6f, 0.8f));
             bool isPink = d == Dress.Woods;
-            shape.Join(crown.Build(0.46f, 1, 0.2f).Foliage(isPink ? 0xC0568E : d.Low, isPink ? 0xFFC4DE : d.Top, 3, 4.6f)
-                .Fluff(46, 0.2f, 1.08f, 2, 0, 0.5f, 0.1f));
+            var leaves = crown.Build(0.34f, 1, 0.2f).Foliage(isPink ? 0xC0568E : d.Low, isPink ? 0xFFC4DE : d.Top, 3, 4.6f);
+            if (d == Dress.Fields)                             // apples hang where the rider sees them
+                foreach (var c in leaves.Corners.Where((c, i) => i % 3 == 0 && c.Normal.Z < -0.5f))
+                    shape.Dome(c.Place + c.Normal * 0.05f, V(0.12f, 0, 0), V(0, 0.12f, 0), 0.1f, [(1, Hex(0xFF6A5A), Hex(0xD8303A))], 8);
+            shape.Join(leaves.Fluff(260, 0.25f, 1.4f, 2, 0.7f, 0.5f));
         }
         Window(shape, V(0.02f, 1.55f, -0.64f));
-        if (d == Dress.Fields) for (int i = 0; i < 7; i++)
-            shape.Dome(V(-0.9f + i * 0.3f, 3.2f + 0.4f * Hash(i), -0.55f + 0.1f * MathF.Abs(i - 3)),
-                V(0.12f, 0, 0), V(0, 0.12f, 0), 0.1f, [(1, Hex(0xFF6A5A), Hex(0xD8303A))], 8);
         return shape;
     }
 
@@ -212,7 +212,7 @@ static class Tall
         foreach (var (x, y, r) in ((float, float, float)[])[(0, 2.75f, 0.68f),
             (0.58f, 2.62f, 0.46f), (-0.58f, 2.55f, 0.46f), (0.32f, 3.15f, 0.46f), (-0.35f, 3.1f, 0.46f)])
             crown.Egg(V(x, y, 0.08f), V(r, r * 0.82f, r * 0.72f));
-        shape.Join(crown.Build(0.42f, 1, 0.2f).Foliage(d.Low, d.Top, 2.1f, 3.6f).Fluff(40, 0.18f, 1.08f, 4, 0, 0.5f));
+        shape.Join(crown.Build(0.42f, 1, 0.2f).Foliage(d.Low, d.Top, 2.1f, 3.6f).Fluff(170, 0.25f, 1.3f, 4, 0.7f, 0.5f));
         foreach (int side in (int[])[-1, 1])
             shape.Loft([V(side * 0.10f, 1.56f, -0.55f), V(side * 0.24f, 1.62f, -0.55f), V(side * 0.40f, 1.52f, -0.48f)],
                 t => 0.055f * (1.1f - t * 0.5f), _ => Hex(0x6FA04A), 3, 5);
@@ -338,7 +338,7 @@ static class Tall
         var crown = new Clay { Blend = 0.3f, Gloss = 0, Sway = 0.2f, Ink = Hex(d.Top) };
         foreach (var (x, y, r) in ((float, float, float)[])[(0.05f, 2.6f, 0.62f), (0.5f, 2.4f, 0.42f), (-0.45f, 2.4f, 0.42f), (0.05f, 3.05f, 0.42f)])
             crown.Egg(V(x, y, 0), V(r, r * 0.85f, r * 0.8f));
-        shape.Join(crown.Wrap(V(0.03f, 2.6f, 0), 20, 11, 1, 0.2f).Foliage(d.Low, d.Top, 2, 3.4f).Fluff(50, 0.16f, 1.08f, 4, 0, 0.5f, lowest: -0.15f));
+        shape.Join(crown.Wrap(V(0.03f, 2.6f, 0), 20, 11, 1, 0.2f).Foliage(d.Low, d.Top, 2, 3.4f).Fluff(170, 0.23f, 1.3f, 4, 0.7f, 0.5f, lowest: -0.15f));
         return shape.Eyes(V(0.03f, 1.30f, -0.25f), 0.12f, 0.09f).Smile(V(0.03f, 1.06f, -0.27f), 0.08f);
     }
 
