@@ -12,8 +12,8 @@ sealed class Launch : StageModule
         {
             var root = Title("Benchmark");
             var view = root.Add<Benchmark>();
-            // So near that four quick cores without a graphics card just pass: they play at sixty pictures a second, three do not.
-            var camera = view.m_Camera = new Node("Measure", root) { LocalPosition = V(0, 0, -1.5f) }.Add<Camera>();
+            // So near that four quick cores without a graphics card pass, busy with other things or not: they play at sixty pictures a second. Two do not.
+            var camera = view.m_Camera = new Node("Measure", root) { LocalPosition = V(0, 0, -1.67f) }.Add<Camera>();
             camera.Enabled = false;
             camera.Near = 0.5f;
             camera.Far = 10;

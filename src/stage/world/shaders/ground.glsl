@@ -33,7 +33,7 @@ void main() {
         c = mix(c, ink(mod(f * 1.7 + 60., 6.)), _Fields * (1. - bed) * smoothstep(0., .16, k) * smoothstep(.84, .68, k));
     }
     c = mix(c, _Cliff.rgb * (1. + _Strata * sin(at.y * 1.15 + 1.5 * sin(x * .05))), smoothstep(.90, .62, n.y));
-    float cut = smoothstep(.55, 1., abs(uv12.y));                            // where a gap is cut into the land: bare earth
+    float cut = bed * smoothstep(.55, 1., abs(uv12.y));                      // where a gap is cut for the road: bare earth; hills are green on all sides
     c = mix(c, _Earth.rgb, cut);
     c *= 1. - _Dapple * smoothstep(.55, .9, .5 + .5 * sin(x * .37 + 2. * sin(z * .29)) * sin(z * .31));
     c *= mix(vec3(.50, .48, .74), vec3(1), color.a) * _Color.rgb;
