@@ -120,11 +120,11 @@ static class Tall
             }
             crown.Egg(V(0, 4.0f, 0.2f), V(0.85f, 0.6f, 0.8f));
             bool isPink = d == Dress.Woods;
-            var leaves = crown.Build(0.34f, 1, 0.2f).Foliage(isPink ? 0xC0568E : d.Low, isPink ? 0xFFC4DE : d.Top, 3, 4.6f);
+            var leaves = crown.Build(0.37f, 1, 0.2f).Foliage(isPink ? 0xC0568E : d.Low, isPink ? 0xFFC4DE : d.Top, 3, 4.6f);
             if (d == Dress.Fields)                             // apples hang where the rider sees them
                 foreach (var c in leaves.Corners.Where((c, i) => i % 3 == 0 && c.Normal.Z < -0.5f))
                     shape.Dome(c.Place + c.Normal * 0.05f, V(0.12f, 0, 0), V(0, 0.12f, 0), 0.1f, [(1, Hex(0xFF6A5A), Hex(0xD8303A))], 8);
-            shape.Join(leaves.Fluff(260, 0.25f, 1.4f, 2, 0.7f, 0.5f));
+            shape.Join(leaves.Fluff(235, 0.25f, 1.4f, 2, 0.7f, 0.5f));
         }
         Window(shape, V(0.02f, 1.55f, -0.64f));
         return shape;
