@@ -165,7 +165,11 @@ public sealed class SavingTests : IDisposable
         game.Seconds(7);
         Assert.True(System.Threading.SpinWait.SpinUntil(() => { game.Frame(); return Events.Contains("SaveFileWriteException"); }, 10_000));
         SafeFile.Disk = new BadDisk(int.MaxValue);
-        game.Until(() => File.Exists(MainFile) && File.ReadAllText(MainFile).Contains("\"embers\":5"), 60);
+        Assert.True(System.Threading.SpinWait.SpinUntil(() =>                    // another thread writes: the game's own clock is far ahead of it
+        {
+            game.Frame();
+            return File.Exists(MainFile) && File.ReadAllText(MainFile).Contains("\"embers\":5");
+        }, 10_000));
         Assert.Single(game.Errors);
     }
 
