@@ -16,7 +16,12 @@ sealed class TreetopScene : StageModule
         c.Shape(Bud, () => new Shape { Gloss = 0.05f }.Lathe(default,
             [(0, -0.07f, Hex(0x6FB04A)), (0.065f, 0, Hex(0x8CCB5A)), (0.05f, 0.07f, Hex(0xF0D8E8)), (0, 0.16f, Hex(0xFFF0F8))], 7).ToMesh());
         foreach (var horse in Herd.All)
-            c.Shape(Blossom + horse.Asset, () => Open(horse).ToMesh());
+            c.Shape(Blossom + horse.Asset, () =>
+            {
+                var mesh = Open(horse).ToMesh();
+                mesh.Simpler = [.. mesh.Simpler.Select(form => (form.pixel * 0.35f, form.triangles))];        // a hundred and twenty hang there, small
+                return mesh;
+            });
         c.Asset(Moves, MakeMoves);
         c.Scene("Treetop", Build);
     }
@@ -35,7 +40,7 @@ sealed class TreetopScene : StageModule
                 float length = 0.28f - 0.07f * ring;
                 var ink = Mix(horse.Blossom, Vector3.One, 0.06f + 0.30f * ring);
                 it.Leaf([foot, foot + way * length * 0.55f + ahead * 0.02f, foot + way * length + ahead * (0.03f + 0.015f * ring)], up * sin - right * cos,
-                    t => length * 0.33f * Round(t), t => Mix(ink * 0.72f, ink * (i % 2 > 0 ? 1 : 0.93f), t), 6, 0.12f, both: false);
+                    t => length * 0.33f * Round(t), t => Mix(ink * 0.72f, ink * (i % 2 > 0 ? 1 : 0.93f), t), ring == 0 ? 5 : 3, 0.12f, both: false);
             }
         return it.Dome(ahead * 0.05f, -right * 0.05f, up * 0.05f, 0.03f, [(1, Hex(0xFFD35A), Hex(0xE8A83A))], 12);
 
