@@ -19,7 +19,8 @@ sealed class TreetopScene : StageModule
             c.Shape(Blossom + horse.Asset, () =>
             {
                 var mesh = Open(horse).ToMesh();
-                mesh.Simpler = [.. mesh.Simpler.Select(form => (form.pixel * 0.35f, form.triangles))];        // a hundred and twenty hang there, small
+                // a hundred and twenty hang there, small; one at a time flies by, large
+                mesh.Simpler = [.. mesh.Simpler.Where(form => form.pixel > 0.008f).Select(form => (form.pixel * 0.35f, form.triangles))];
                 return mesh;
             });
         c.Asset(Moves, MakeMoves);
@@ -40,7 +41,7 @@ sealed class TreetopScene : StageModule
                 float length = 0.28f - 0.07f * ring;
                 var ink = Mix(horse.Blossom, Vector3.One, 0.06f + 0.30f * ring);
                 it.Leaf([foot, foot + way * length * 0.55f + ahead * 0.02f, foot + way * length + ahead * (0.03f + 0.015f * ring)], up * sin - right * cos,
-                    t => length * 0.33f * Round(t), t => Mix(ink * 0.72f, ink * (i % 2 > 0 ? 1 : 0.93f), t), ring == 0 ? 5 : 3, 0.12f, both: false);
+                    t => length * 0.33f * Round(t), t => Mix(ink * 0.72f, ink * (i % 2 > 0 ? 1 : 0.93f), t), 6, 0.12f, both: false);
             }
         return it.Dome(ahead * 0.05f, -right * 0.05f, up * 0.05f, 0.03f, [(1, Hex(0xFFD35A), Hex(0xE8A83A))], 12);
 
