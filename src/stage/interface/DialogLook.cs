@@ -6,7 +6,7 @@ using Vorel.UI.Views.Dialogs;
 
 namespace Velmora.Stage;
 
-/// <summary>Of two answers the one that changes nothing stands out.
+/// <summary>Of two answers the one that changes nothing stands out, and keys come to it first.
 /// "Time for a rest?" is asked of children, too, on a board like theirs: the moon says good night, the arrow goes on playing.</summary>
 sealed class DialogLook : Component
 {
@@ -20,6 +20,7 @@ sealed class DialogLook : Component
     {
         if (isDressed || m_View._message is not { Text: { Length: > 0 } words } message) return;
         isDressed = true;
+        if (m_View._cancelButton is { Node.Active: true } stay) TapSystem.Current?.First = stay;
         if (words != CoreServices.Get<ILocalizationService>()?.GetText(Question, ""))
         {
             if (m_View is not { Style: { } style, _cancelButton: { Node.Active: true } no, _confirmButton: { Node.Active: true } yes }) return;
