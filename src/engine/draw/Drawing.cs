@@ -194,12 +194,14 @@ static unsafe class Drawing
     {
         var gl = Gpu.Gl;
         var (width, height) = picture.Used;
+        if (width < picture.Width) (width, height) = (width - 1, height - 1);       // the last ones mix with what lies beside them
         Gpu.BindFrame(frame);
         gl.Enable(EnableCap.ScissorTest);
         gl.Scissor(x, y, (uint)w, (uint)h);
         gl.Viewport(x, y, (uint)(w * picture.Width / width), (uint)(h * picture.Height / height));    // what is not used falls beside it
         Cover(picture, copy ??= new(Shader.Find("copy")!));
         gl.Disable(EnableCap.ScissorTest);
+        gl.Viewport(x, y, (uint)w, (uint)h);
     }
 
     static void Draw(Camera camera, uint frame, int x, int y, int w, int h, bool isAlone = false)
