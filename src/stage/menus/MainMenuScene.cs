@@ -84,9 +84,8 @@ sealed class MainMenuScene : StageModule
         tray._fixedColliderSize = new(Spacing, 620);
         tray._isLoopable = true;
         tray._snapItems = true;
-        tray._snapSpeed = 1500;
-        tray._scrollVelocity = 1500;
-        tray._scrollBehaviourType = ScrollItemBehaviour.Oneslide;
+        tray._snapSpeed = 1900;
+        tray._scrollVelocity = 1900;
         tray._scrollThreshold = 0.12f;
         tray._velocityThreshold = 500;
         tray._detectButtonsInItemContainer = true;
