@@ -16,34 +16,71 @@ sealed class TreetopScene : StageModule
         c.Shape(Bud, () => new Shape { Gloss = 0.05f }.Lathe(default,
             [(0, -0.07f, Hex(0x6FB04A)), (0.065f, 0, Hex(0x8CCB5A)), (0.05f, 0.07f, Hex(0xF0D8E8)), (0, 0.16f, Hex(0xFFF0F8))], 7).ToMesh());
         foreach (var horse in Herd.All)
-            c.Shape(Blossom + horse.Asset, () =>
-            {
-                var mesh = Open(horse).ToMesh();
-                // a hundred and twenty hang there, small; one at a time flies by, large
-                mesh.Simpler = [.. mesh.Simpler.Where(form => form.pixel > 0.008f).Select(form => (form.pixel * 0.35f, form.triangles))];
-                return mesh;
-            });
+            c.Shape(Blossom + horse.Asset, () => Flower(horse));
         c.Asset(Moves, MakeMoves);
         c.Scene("Treetop", Build);
+    }
+
+    const int Around = 8, Rings = 3;
+    static readonly Vector3 Ahead = Vector3.Normalize(V(0, 0.3f, -1)), Right = -Vector3.UnitX, Up = Vector3.Cross(Ahead, Right);
+
+    static float Length(int ring) => 0.28f - 0.07f * ring;
+    static Vector3 Tone(Breed horse, int ring) => Mix(horse.Blossom, Vector3.One, 0.06f + 0.30f * ring);
+
+    // A hundred and twenty hang there, small: one layer of triangles each. One at a time flies by, large.
+    static Mesh Flower(Breed horse)
+    {
+        var it = Open(horse);
+        int near = it.Triangles.Count;
+        var mesh = it.Join(Flat(horse)).ToMesh();
+        (mesh.Simpler, mesh.Triangles) = ([(0.004f, [.. mesh.Triangles[near..].Select(corner => (ushort)corner)])], mesh.Triangles[..near]);
+        mesh.Changed(MeshPart.All);
+        return mesh;
+    }
+
+    // What one sees of it from afar, without anything behind anything: ring in ring, each with its round petals between those of the last.
+    static Shape Flat(Breed horse)
+    {
+        const int steps = Around * 2;                                   // from notch to tip and back
+        var it = new Shape { Gloss = 0.05f };
+        for (int ring = 0; ring < Rings; ring++)
+        {
+            int inner = it.Corners.Count, outer = inner + steps, between = outer + steps;
+            for (int i = 0; i < steps; i++) Rim(ring + 1, i, 0.72f);
+            for (int i = 0; i < steps; i++) Rim(ring, i, 1);
+            for (int i = 0; i < steps && ring == 0; i++) Rim(ring, i + 0.5f, 1);
+            for (int i = 0; i < steps; i++)
+            {
+                int next = (i + 1) % steps;
+                if (ring < Rings - 1) it.Triangle(inner + i, outer + next, inner + next);
+                it.Triangle(inner + i, outer + i, outer + next);
+                if (ring == 0) it.Triangle(outer + i, between + i, outer + next);
+            }
+
+            void Rim(int rim, float corner, float shade)
+            {
+                var (sin, cos) = MathF.SinCos(corner * MathF.Tau / steps);
+                float length = rim == Rings ? 0 : Length(rim) * (((corner + rim) % 2) switch { 0 => 1, 1 => 0.78f, _ => 0.96f });
+                it.Add(V(-sin, cos, 0) * length, -Vector3.UnitZ, Tone(horse, ring) * shade);
+            }
+        }
+        return it.Dome(V(0, 0, -0.01f), V(0.05f, 0, 0), V(0, 0.05f, 0), 0, [(1, Hex(0xFFD35A), Hex(0xE8A83A))], 6);
     }
 
     // The same flower that opened before the tree: rings of petals, dark outside, light within.
     static Shape Open(Breed horse)
     {
-        const int petals = 8;
         var it = new Shape { Gloss = 0.05f };
-        Vector3 ahead = Vector3.Normalize(V(0, 0.3f, -1)), right = -Vector3.UnitX, up = Vector3.Cross(ahead, right);
-        for (int ring = 0; ring < 3; ring++)
-            for (int i = 0; i < petals; i++)
+        for (int ring = 0; ring < Rings; ring++)
+            for (int i = 0; i < Around; i++)
             {
-                var (sin, cos) = MathF.SinCos((i + ring * 0.5f) * MathF.Tau / petals);
-                Vector3 way = right * sin + up * cos, foot = ahead * (0.015f * ring + 0.006f * (i % 2));
-                float length = 0.28f - 0.07f * ring;
-                var ink = Mix(horse.Blossom, Vector3.One, 0.06f + 0.30f * ring);
-                it.Leaf([foot, foot + way * length * 0.55f + ahead * 0.02f, foot + way * length + ahead * (0.03f + 0.015f * ring)], up * sin - right * cos,
+                var (sin, cos) = MathF.SinCos((i + ring * 0.5f) * MathF.Tau / Around);
+                Vector3 way = Right * sin + Up * cos, foot = Ahead * (0.015f * ring + 0.006f * (i % 2)), ink = Tone(horse, ring);
+                float length = Length(ring);
+                it.Leaf([foot, foot + way * length * 0.55f + Ahead * 0.02f, foot + way * length + Ahead * (0.03f + 0.015f * ring)], Up * sin - Right * cos,
                     t => length * 0.33f * Round(t), t => Mix(ink * 0.72f, ink * (i % 2 > 0 ? 1 : 0.93f), t), 6, 0.12f, both: false);
             }
-        return it.Dome(ahead * 0.05f, -right * 0.05f, up * 0.05f, 0.03f, [(1, Hex(0xFFD35A), Hex(0xE8A83A))], 12);
+        return it.Dome(Ahead * 0.05f, -Right * 0.05f, Up * 0.05f, 0.03f, [(1, Hex(0xFFD35A), Hex(0xE8A83A))], 12);
 
         static float Round(float t) => MathF.Sqrt(1 - MathF.Pow((t - 0.6f) / (t < 0.6f ? 0.62f : 0.405f), 2));
     }
