@@ -8,6 +8,8 @@ namespace Velmora.App;
 /// <summary>What scripts ask of the game's flow and of its saved progress.</summary>
 static class Views
 {
+    const float Patience = 60;
+
     /// <summary>The whole game, unless a scene or things are to be seen by themselves.</summary>
     public static void Choose(Options options, HostOptions host)
     {
@@ -61,7 +63,7 @@ static class Views
             yield return true;
             yield break;
         }
-        double patience = Time.RealClock + 60;
+        double patience = Time.RealClock + Patience;
         while (!Shows(key))
         {
             yield return true;
@@ -102,14 +104,16 @@ static class Views
     /// <summary>As if the horse had caught a coin.</summary>
     public static void StartPower() => (Flow?.CurrentView as GameSceneView)?.PlayerContext.TriggerPowerup();
 
-    /// <summary>This horse at home.</summary>
+    /// <summary>This horse at home. What it has won is seen first, and that may lead over the great tree.</summary>
     public static IEnumerator<bool> Visit(string horse)
     {
+        for (var way = Go("MAIN_MENU"); way.MoveNext();) yield return true;
+        for (double patience = Time.RealClock + Patience; PayoffController.IsInPayoff && Time.RealClock < patience;) yield return true;
         for (var way = Go("MAIN_MENU"); way.MoveNext();) yield return true;
         eCharacterId id = horse;
         if (Flow?.TriggerAction("GO_TO_STABLE", new() { ["RideDefinition"] = RideDefinition.CreateRide(id, new(id)) }) != true)
             Log.Error("The stable is closed");
-        else while (!Shows("STABLE")) yield return true;
+        else for (var way = Go("STABLE"); way.MoveNext();) yield return true;
     }
 
     /// <summary>From 0, sunrise, to 1, the end of dawn.</summary>

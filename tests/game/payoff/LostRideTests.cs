@@ -62,6 +62,24 @@ public class LostRideTests
         saddle.Gallop(5);
     }
 
+    [Fact]
+    public void Who_pauses_in_the_white_before_the_next_ride_rides_on()
+    {
+        using var saddle = Lost();
+        var ride = saddle.Ride;
+        var popup = Open<FailedRunPopupView>(saddle);
+        saddle.Game.Seconds(1);
+        Press(popup.m_RestartButton);
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is GameSceneView { State: ViewStateId.Opened } next && next != ride, 30);
+        saddle.Game.Press(Keys.Escape);
+        Open<PausePopupView>(saddle);
+        saddle.Game.Seconds(1);
+        Assert.Equal(0, Node.Everywhere<PayoffContext>().Single().m_WhiteRenderer.Material.Color("_Color").A);
+        saddle.Game.Press(Keys.Escape);
+        saddle.WaitForRide();
+        saddle.Gallop(5);
+    }
+
     [Theory]
     [InlineData("MAIN_MENU"), InlineData("STABLE")]
     public void The_other_ways_lead_on_too(string where)
@@ -99,6 +117,7 @@ public class LostRideTests
         HashSet<string> seen = [];
         saddle.Game.Until(() => seen.Add(board.m_ScoreText.CurrentText) && board.m_ScoreText.CurrentText == "77", 3);
         Assert.True(seen.Count > 5);
+        Assert.Equal("Lily", board.m_NameText!.CurrentText);                            // whose board it is stays to be read
     }
 
     /// It has no goal that was missed. What its start still wanted to tell is over, too.

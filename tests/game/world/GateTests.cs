@@ -1,5 +1,7 @@
 using Engine;
+using Vorel.Flow;
 using Vorel.Patterns.GameEvents;
+using Vorel.Pausing;
 
 namespace Velmora.Tests.Game.World;
 
@@ -29,6 +31,22 @@ public class GateTests
             Assert.True(seen[0] > 50 && seen.Zip(seen.Skip(1)).All(pair => pair.Second < pair.First + 0.5f),
                 $"gate {gate}: {string.Join(' ', seen.Select(it => $"{it:0}"))}");
         }
+    }
+
+    [Theory]
+    [InlineData(1)]                                                       // one land is gone, the next one not yet there
+    [InlineData(15)]
+    public void A_pause_in_the_light_shows_the_new_land(int frames)
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        saddle.Gallop();
+        var ride = saddle.Ride;
+        GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);
+        for (int i = 0; i < frames; i++) saddle.Game.Frame();
+        saddle.Game.Press(Keys.Escape);
+        saddle.Game.Until(() => PauseManager.Instance.IsPaused, 2);
+        Assert.True(ride.Biome != null && Light() < 1, $"light {Light()}, land {ride.Biome}");
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is PausePopupView, 2);
     }
 
     static float Light() => Node.Everywhere<Flare>().Where(it => it.Enabled && it.Node.ActiveInTree).Max(it => it.Brightness);

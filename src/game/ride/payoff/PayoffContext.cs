@@ -75,11 +75,11 @@ public class PayoffContext : Context
     public void FadeToWhite(Action? onComplete) => Fade(1, onComplete);
     public void FadeFromWhite(Action? onComplete) => Fade(0, onComplete);
 
-    // The newer one wins: a player who hurries may ask for white while the last white still clears.
+    // The newer one wins: a player who hurries may ask for white while the last white still clears. That it clears, no pause may hinder.
     void Fade(float alpha, Action? onComplete)
     {
         fade?.Stop();
-        fade = this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_WhiteRenderer, alpha, FADE_TO_WHITE_TIME, onComplete), true);
+        fade = this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_WhiteRenderer, alpha, FADE_TO_WHITE_TIME, onComplete), isPausable: alpha > 0);
     }
 }
 

@@ -29,6 +29,8 @@ public static class PayoffController
     static PayoffContext? Payoff => m_CurrentPayoff.IfExists();
 
     public static bool IsInPayoff => m_CurrentPayoff is { Exists: true };
+    /// <summary>While the next ride begins, the white of the last one still clears over it.</summary>
+    public static bool Follows(RideDefinition ride) => Payoff?.CurrentRide == ride;
     public static ePayoffType CurrentPayoffType { get; private set; }
     public static eCharacterId? PayoffCharacter => Payoff?.CharacterId;
     public static CharacterData? PayoffCharacterData => Payoff?.CharacterData;

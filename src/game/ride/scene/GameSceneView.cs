@@ -188,7 +188,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
     protected override void StartFocusGainingSequence()
     {
         base.StartFocusGainingSequence();
-        if (PayoffController.IsInPayoff) PayoffController.ResumePayoff();
+        if (PayoffController.Follows(m_CurrentRide)) PayoffController.ResumePayoff();
         else OnFocusGainingSequence?.Invoke();
     }
 

@@ -32,6 +32,7 @@ public sealed class GameScenePause : Component
     readonly Timer m_ResumeTimer = new(RESUME_TIME);
     int m_PreviousTime;
     float m_PreviousTimeScale = 1;
+    bool waitsForLand;
 
     /// <summary>Without it the ride goes on at once.</summary>
     public bool IsActive { get; set; } = true;
@@ -71,7 +72,15 @@ public sealed class GameScenePause : Component
         if (on) flow.BackButtonReleased += OnPauseButtonFired;
     }
 
-    protected override void OnFrame() => m_ResumeTimer.Update();
+    protected override void OnFrame()
+    {
+        m_ResumeTimer.Update();
+        if (!waitsForLand || IsBetweenLands) return;
+        waitsForLand = false;
+        OnPauseButtonFired();
+    }
+
+    bool IsBetweenLands => m_GameSceneView is { m_Transitionner.IsBetweenLands: true };
 
     /// <summary>The back key comes here too, even while an offer lies over the ride: then it answers the offer.</summary>
     public void OnPauseButtonFired()
@@ -84,6 +93,7 @@ public sealed class GameScenePause : Component
         }
         if (m_GameSceneView == null || !CanPause || RiderState == ePlayerStateId.SUCCESSFULRUN_STATE
             || m_Player.Context.PreviousStateId == ePlayerStateId.FAILEDRUN_STATE) return;
+        if (waitsForLand = IsBetweenLands) return;
         AdvertisementHelper.PreloadAdvertisement(GameConstants.ADVERTISEMENT_PAUSE_LOCATION, false);
         OnPause();
         if (m_Screenshot != null) m_Screenshot.TakeScreenshot(GoToPauseMenu);
@@ -100,7 +110,9 @@ public sealed class GameScenePause : Component
     public void OnPause()
     {
         if (Came("FAIL")) return;
+        waitsForLand = false;
         if (m_ResumeTimer.IsStarted) m_ResumeTimer.Stop();
+        m_GameSceneView?.m_Transitionner.EndLight();
         PauseManager.Instance.Pause();
         ListenToBackButton(false);
     }

@@ -29,6 +29,8 @@ public sealed partial class BiomeTransitionner : Component
 
     public Action? EndCurrentBiome { get; set; }
     public Action? StartNextBiome { get; set; }
+    /// <summary>All is white: one land is gone, and the next one is not to be seen yet.</summary>
+    public bool IsBetweenLands { get; private set; }
 
     /// <summary>A wider picture needs more light.</summary>
     protected override void OnCreated()
@@ -40,6 +42,14 @@ public sealed partial class BiomeTransitionner : Component
     protected override void OnFrame()
     {
         if (!PauseManager.Instance.IsPaused) m_FadeTimer?.Update();
+    }
+
+    /// <summary>Who pauses in the light sees the new land at once.</summary>
+    public void EndLight()
+    {
+        if (m_IsFadingIn || m_FadeTimer is not { IsStarted: true } timer) return;
+        timer.TimeLeft = 0;
+        timer.Update();
     }
 
     protected override void OnDestroyed()
@@ -119,6 +129,7 @@ public sealed partial class BiomeTransitionner : Component
     // All is white: the one moment for the slow work.
     IEnumerator TransitionBetweenBiomes()
     {
+        IsBetweenLands = true;
         EndCurrentBiome?.Invoke();
         yield return null;
         yield return Resources.UnloadUnused(isCovered: true);
@@ -131,7 +142,7 @@ public sealed partial class BiomeTransitionner : Component
             Host.KeepPicture();
             yield return null;
         }
-        m_IsFadingIn = false;
+        IsBetweenLands = m_IsFadingIn = false;
         m_FadeTimer!.Start(m_FlareFadeOutTime);
     }
 
