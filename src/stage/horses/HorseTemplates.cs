@@ -61,6 +61,7 @@ sealed class HorseTemplates : StageModule
         AddComponents(root, look, isStable: true).Add<CharacterHeadFollow>().m_DisctanceInFrontOfCharacter = 2;       // a neck bends only so far
         look.AddLife(root);
         root.Find<HorseShade>()!.m_IsOfTheRoom = true;
+        root.Add<HorseSteps>();
         root.Add<StableCharacterHair>();
         var behaviour = root.Add<StableCharacterBehaviour>();
         // the head's axes: up is where the muzzle points

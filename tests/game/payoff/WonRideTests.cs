@@ -27,7 +27,7 @@ public class WonRideTests
     public void Time_runs_slowly_while_the_horse_leaves_and_then_as_before()
     {
         using var saddle = Won(30);
-        Assert.Equal(0.25f, Time.Scale);
+        saddle.Game.Until(() => Time.Scale == 0.25f, 0.3f);
         saddle.Game.Until(() => Time.Scale == 1, 10);
         double since = Time.Now;
         var payoff = Node.Everywhere<PayoffContext>().Single();

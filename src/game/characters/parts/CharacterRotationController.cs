@@ -10,6 +10,7 @@ namespace Velmora;
 public class CharacterRotationController : Subject, ITouchable
 {
     public const float ROTATION_SPEED = 0.3f, SNAP_BACK_SPEED = 8;
+    const float Quickest = 110, Gain = 600;                                                 // as quickly as a horse can step
 
     [Stored] public Node? m_RotationAnchor;
     [Stored] public bool m_IsEnabled;
@@ -19,6 +20,7 @@ public class CharacterRotationController : Subject, ITouchable
 
     Vector3 m_OriginalRotation, m_CurrentRotation, m_RotatingTo;
     bool m_RotatingForBrush;
+    float speed;
     TouchableComponent? m_TouchableComponent;
 
     public bool IsEnabled { get => m_IsEnabled; set => m_IsEnabled = value; }
@@ -54,9 +56,14 @@ public class CharacterRotationController : Subject, ITouchable
 
     protected override void OnFrame()
     {
-        if (m_IsEnabled || m_RotationAnchor == null || m_CurrentRotation.Y == m_RotatingTo.Y) return;
+        if (m_IsEnabled || m_RotationAnchor == null || m_CurrentRotation.Y == m_RotatingTo.Y)
+        {
+            speed = 0;
+            return;
+        }
         float left = Maths.AngleBetween(Maths.Turned(m_RotatingTo.X, m_RotatingTo.Y, m_RotatingTo.Z), m_RotationAnchor.LocalRotation);
-        TurnTo(Maths.TowardsAngle(m_CurrentRotation.Y, m_RotatingTo.Y, left * SNAP_BACK_SPEED * Time.Delta));
+        speed = MathF.Min(MathF.Min(speed + Gain * Time.Delta, Quickest), left * SNAP_BACK_SPEED);
+        TurnTo(Maths.TowardsAngle(m_CurrentRotation.Y, m_RotatingTo.Y, speed * Time.Delta));
     }
 
     void TurnTo(float y)

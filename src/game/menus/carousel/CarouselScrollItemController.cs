@@ -36,6 +36,8 @@ public class CarouselScrollItemController : ScrollItemController
         SetAnimationsAround(GetSelectedComponentIndex());
     }
 
+    protected override void InitBehaviour() => _scrollBehaviour = new SoftSlide(this);
+
     public static string GetLastCharacterItemId() => CarouselItemManager.LastSelectedCharacter.Value.EnumToAssetName();
 
     void SetAnimationsAround(int index)

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Vorel.Achievements;
+using Vorel.Cameras;
 using Vorel.Curves;
 using Vorel.Flow;
 using Vorel.Patterns.Observer;
@@ -112,7 +113,8 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
     {
         if (m_SelectedItemContainer == null || FairyGuide is not { Node: var fairy }) return;
         var place = m_SelectedItemContainer.Position;
-        float x = fairy.Position.X + place.X - m_LastSelectedItemPosition.X, edge = Host.Width * 0.5f + SCREEN_EDGE_BUFFER;
+        float x = fairy.Position.X + place.X - m_LastSelectedItemPosition.X;
+        float edge = CameraManager.Instance.GUICamera is { } camera ? camera.Size * camera.Aspect + SCREEN_EDGE_BUFFER : float.PositiveInfinity;
         if (MathF.Abs(x) > edge)
         {
             x = Math.Clamp(x, -edge, edge);

@@ -96,7 +96,7 @@ public class TransitionController : BaseTransitionController
     }
 
     void MoveOverlayIn() => MoveOverlay(!IsUp, isIn: true, eTransitionState.MOVE_OVERLAY_IN, InterpolateValue.EaseType.CircIn);
-    void MoveOverlayOut() => MoveOverlay(IsUp, isIn: false, eTransitionState.MOVE_OVERLAY_OUT, InterpolateValue.EaseType.CircOut);
+    void MoveOverlayOut() => MoveOverlay(IsUp, isIn: false, eTransitionState.MOVE_OVERLAY_OUT, InterpolateValue.EaseType.QuadInOut);
 
     void MoveOverlay(bool isUpper, bool isIn, eTransitionState state, InterpolateValue.EaseType ease)
     {
@@ -152,9 +152,10 @@ public class TransitionController : BaseTransitionController
         foreach (var it in m_Cameras)
             if (it.Camera != null && extraOffset != 0) it.Camera.Node.Position += new Vector3(0, it.Scale * extraOffset, 0);
         (m_LastCameraHeight, m_State) = (CurrentHeight, state);
-        float way = target.Position.Y - m_LastCameraHeight;
-        m_Interpolation.StartDurationInterpolation(m_LastCameraHeight,
-            target.Position.Y, MathF.Abs(way) / m_VerticalScrollSpeed, InterpolateValue.EaseType.Linear);
+        float time = MathF.Abs(target.Position.Y - m_LastCameraHeight) / m_VerticalScrollSpeed;
+        bool isLast = state == eTransitionState.MOVE_TO_TARGET;                            // from full speed gently to a halt: that takes twice as long
+        m_Interpolation.StartDurationInterpolation(m_LastCameraHeight, target.Position.Y, isLast ? time * 2 : time,
+            isLast ? InterpolateValue.EaseType.QuadOut : InterpolateValue.EaseType.Linear);
     }
 
     // She is there in no time, upright, and looks on while the sky rushes by.

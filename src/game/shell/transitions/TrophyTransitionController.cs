@@ -75,7 +75,7 @@ public class TrophyTransitionController : BaseTransitionController
     void MoveCameraToTarget()
     {
         float ratio = Ratio(TIME_CAMERA_MOVE);
-        UpdateCameraPosition(Maths.Lerp(m_CameraStartHeight, m_TargetTransform!.Position.Y, ratio));
+        UpdateCameraPosition(InterpolateValue.QuadInOut(ratio, m_TargetTransform!.Position.Y - m_CameraStartHeight, m_CameraStartHeight));
         if (ratio < 1) return;
         m_Speed = TIME_SPEED_UP;
         m_OnUpdate -= MoveCameraToTarget;

@@ -10,6 +10,7 @@ public sealed record Gait(float Duty, float Stride, float Lift, float Reach, flo
 {
     public static readonly Gait
         Stand = new(1, 0, 0, 0, 0.006f, 0.004f, 0.03f, 0, 0.25f, 2, [0, 0, 0, 0]),
+        Step = new(0.55f, 0, 0.11f, 0, 0.014f, 0.010f, 0.03f, 0, 1.9f, 2, [0.25f, 0.75f, 0, 0.5f]),
         Walk = new(0.54f, 0.92f, 0.15f, 0.03f, 0.014f, 0.012f, 0.05f, 0, 1.75f, 2, [0.25f, 0.75f, 0, 0.5f]),
         Trot = new(0.30f, 0.94f, 0.24f, 0.06f, 0.05f, 0.015f, 0.03f, 0.02f, 1.9f, 2, [0.5f, 0, 0, 0.5f]),
         Gallop = new(0.155f, 0.98f, 0.34f, 0.24f, 0.085f, 0.13f, 0.13f, 0.20f, 1.9f, 1, [0.40f, 0.53f, 0, 0.12f]),

@@ -78,7 +78,7 @@ static class HorseMachines
     {
         var m = new Machine().Number("Speed").Trigger("PositiveReaction").Trigger("EquipArmour").Whole("ArmourType").Number("Happiness")
             .Flag("OpenMouth").Trigger("MouthChew")
-            .Trigger("No").Trigger("Reaction02").Trigger("Greet").Number("LookX").Number("LookY");
+            .Trigger("No").Trigger("Reaction02").Trigger("Greet").Number("LookX").Number("LookY").Flag("Turns");
         m.Blend("Mood", "Happiness", (0, Moves.Hungry(legs)), (0.5f, Moves.Idle(legs)), (1, Moves.Content(legs)));
         m.Blend("Wander", "LookX", "LookY", (default, Moves.Looking(legs, "LookAhead", 0, 0)), (new(-1, 0), Moves.Looking(legs, "LookLeft", -0.55f, 0)),
             (new(1, 0), Moves.Looking(legs, "LookRight", 0.55f, 0)), (new(0, 1), Moves.Looking(legs, "LookUp", 0, 0.35f)),
@@ -94,6 +94,9 @@ static class HorseMachines
         });
         m.Link("Mood", "Wander", "Happiness > 0.3", 0.8f, 2);
         m.Link("Wander", "Mood", "", 0.8f, 2.5f);
+        m.State("Step", Moves.Step(legs));
+        foreach (string state in new[] { "Mood", "Wander" }) m.Link(state, "Step", "Turns", 0.12f);
+        m.Link("Step", "Mood", "!Turns", 0.25f);
 
         (string state, Clip clip, string when)[] once =
         [

@@ -26,6 +26,7 @@ static class Moves
     static Action<HorsePose, float> Going(Gait gait, float direction = 1) => (p, t) => (p.Gait, p.Phase) = (gait, direction > 0 ? t : 1 - t);
 
     public static Clip Walk(float legs) => Make("Walk", 1 / Gait.Walk.Hz, true, legs, Going(Gait.Walk));
+    public static Clip Step(float legs) => Make("Step", 1 / Gait.Step.Hz, true, legs, Going(Gait.Step));
     public static Clip WalkBack(float legs) => Make("WalkBack", 1 / Gait.Walk.Hz, true, legs, Going(Gait.Walk, -1));
     public static Clip Trot(float legs) => Make("Trot", 1 / Gait.Trot.Hz, true, legs, Going(Gait.Trot));
     public static Clip Gallop(float legs) => Make("Gallop", 1 / Gait.Gallop.Hz, true, legs, Going(Gait.Gallop));

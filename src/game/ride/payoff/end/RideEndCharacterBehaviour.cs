@@ -11,7 +11,8 @@ public class RideEndCharacterBehaviour : CharacterBehaviour
         m_AnimatorData = new();
     }
 
-    public void MoveForward() => m_Animator?.Set(m_AnimatorData.SpeedHash, m_AnimatorData.m_NeutralGallop);
+    /// <summary>1 is a gallop, 0 stands.</summary>
+    public void MoveForward(float pace) => m_Animator?.Set(m_AnimatorData.SpeedHash, m_AnimatorData.m_NeutralGallop * pace);
 
     public void Stop()
     {

@@ -87,12 +87,18 @@ public sealed class RideEndView : View
         if (m_Character != null)
         {
             (m_Character.Node.LocalPosition, m_Character.Node.LocalAngles) = (Vector3.Zero, CHARACTER_ROTATION);
-            m_Character.MoveForward();
             AudioManager.Instance.PlayLoopingSFX(HOOVES, m_GallopSFX, 1, false);
         }
-        Tween.Move(m_CharacterAnchor, m_EndAnchor.Position, MOVE_TO_SHOWCASE_TIME).With(Ease.Linear).OnDone(() => MovedIn(ref m_CharacterMoveIn));
+        Tween.Move(m_CharacterAnchor, m_EndAnchor.Position, MOVE_TO_SHOWCASE_TIME).With(Ease.OutQuad).OnStep(Gallop).OnDone(() => MovedIn(ref m_CharacterMoveIn));
         m_PetalPath.StartMoving(PETAL_DELAY);
         m_EmberUI.Show(() => MovedIn(ref m_EmberUIMoveIn));
+    }
+
+    // It slows down on its way, and so do its legs.
+    void Gallop()
+    {
+        Vector3 from = m_StartAnchor.Position, to = m_EndAnchor.Position;
+        m_Character?.MoveForward(MathF.Sqrt(Vector3.Distance(m_CharacterAnchor.Position, to) / Vector3.Distance(from, to)));
     }
 
     // The later of the two begins the counting.

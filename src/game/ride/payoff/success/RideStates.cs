@@ -14,7 +14,7 @@ namespace Velmora;
 /// <summary>Time runs slowly while the horse leaves the camera behind. Who won in a jump lands first: joy is seen from near.</summary>
 public sealed class StoryModeSuccessPayoffBreakAwayState : StoryModeSuccessPayoffState
 {
-    const float EASE_TIME = 0.5f, SLOW_MO_TIME_SCALE = 0.25f, LAST_LOOK = 0.5f;
+    const float SLOWING_TIME = 0.15f, EASE_TIME = 0.5f, SLOW_MO_TIME_SCALE = 0.25f, LAST_LOOK = 0.5f;
 
     [Stored] public Sound? m_BreakawaySFX;
 
@@ -45,7 +45,7 @@ public sealed class StoryModeSuccessPayoffBreakAwayState : StoryModeSuccessPayof
     void BreakAway()
     {
         hasBegun = true;
-        SetTimeScale(SLOW_MO_TIME_SCALE);
+        this.StartStoppableCoroutine(Glide(1, SLOW_MO_TIME_SCALE, SLOWING_TIME), true);
         GameEvents.Fire(CustomGameEvent.OnBreakAwayInitiated, this);
         AudioManager.Instance.PlaySFX(m_BreakawaySFX);
     }
@@ -64,14 +64,19 @@ public sealed class StoryModeSuccessPayoffBreakAwayState : StoryModeSuccessPayof
         this.StartStoppableCoroutine(EndSlowMotion(), true);
     }
 
-    IEnumerator EndSlowMotion()
+    static IEnumerator Glide(float from, float to, float seconds)
     {
-        for (float t = 0; t < EASE_TIME;)
+        for (float t = 0; t < seconds;)
         {
-            t = MathF.Min(t + Time.Delta / Time.Scale, EASE_TIME);
-            SetTimeScale(SLOW_MO_TIME_SCALE + (1 - SLOW_MO_TIME_SCALE) * t / EASE_TIME);
+            t = MathF.Min(t + Time.Delta / Time.Scale, seconds);
+            SetTimeScale(Maths.Lerp(from, to, t / seconds));
             yield return null;
         }
+    }
+
+    IEnumerator EndSlowMotion()
+    {
+        for (var steps = Glide(SLOW_MO_TIME_SCALE, 1, EASE_TIME); steps.MoveNext();) yield return null;      // holds still with the pause
         yield return Wait.Seconds(LAST_LOOK);                    // the horse is gone, its flower stands in the sky
         IsDone = true;
     }

@@ -8,7 +8,7 @@ namespace Velmora;
 /// <summary>All petals are found. Everything is written down before the celebration begins, so that nothing can be lost.</summary>
 public sealed class PlayerSuccessfulRunState : PlayerState
 {
-    const float StandingTime = 0.36f, Brake = 260;      // time runs slowly here
+    const float StandingTime = 0.44f, Brake = 130;      // time soon runs slowly here
 
     [Stored] public List<Node> m_UIElements = [];
     [Stored] public PetalMeter? m_PetalMeter;

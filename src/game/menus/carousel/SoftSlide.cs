@@ -1,0 +1,48 @@
+using Engine;
+using Vorel.UI.Scrollers;
+using Vorel.UI.Scrollers.Behaviours;
+
+namespace Velmora;
+
+/// <summary>One horse further with each swipe. The carousel takes over the finger's speed and comes gently to rest.</summary>
+public sealed class SoftSlide(ScrollItemController tray) : OneSlideScrollBehaviour(tray)
+{
+    const float Braking = 10, Slowest = 120, SettingOff = 0.25f, Gain = 9;                  // a second; units a second; shares of the full speed
+
+    float full, thrown;
+
+    public override void OnScrollTouchEnd(ScrollTouchController scrollTouchCtrl)
+    {
+        float time = Time.Now - ScrollStartTime;
+        thrown = time > 0 ? MathF.Abs(OnScreen(scrollTouchCtrl.DragPositionOffSet) - OnScreen(ScrollStartPosition)) / time : 0;
+        base.OnScrollTouchEnd(scrollTouchCtrl);
+        thrown = 0;
+    }
+
+    public override void ScrollTo(float velocity, int index, bool scrollToClosest, bool ignoreCurrentIndex)
+    {
+        float speed = IsScrolling ? _currentVelocity : thrown;
+        base.ScrollTo(velocity, index, scrollToClosest, ignoreCurrentIndex);
+        full = velocity;
+        _currentVelocity = Math.Clamp(speed, full * SettingOff, full);
+    }
+
+    protected override void Scroll()
+    {
+        if (!IsScrollLooping)
+            _currentVelocity = MathF.Min(MathF.Min(full, _currentVelocity + full * Gain * Time.Delta), MathF.Max(Slowest, Left * Braking));
+        base.Scroll();
+    }
+
+    // As long as the horse has to come round from the other side there is no need to brake.
+    float Left
+    {
+        get
+        {
+            var tray = ScrollItemController;
+            int i = IgnoreScrollOnIndex ? -1 : Array.IndexOf(tray.ScrollItemReferenceIndex!, ScrollToIndex);
+            float left = i < 0 ? 0 : (OnScreen(tray.CenterPoint.Position) - OnScreen(tray.ItemContainers[i].Position)) * ScrollDirection;
+            return left > 0 ? left : float.PositiveInfinity;
+        }
+    }
+}
