@@ -20,7 +20,7 @@ sealed class DialogLook : Component
     {
         if (isDressed || m_View._message is not { Text: { Length: > 0 } words } message) return;
         isDressed = true;
-        if (m_View._cancelButton is { Node.Active: true } stay) TapSystem.Current?.First = stay;
+        m_View._cancelButton?.LeadsOn = true;
         if (words != CoreServices.Get<ILocalizationService>()?.GetText(Question, ""))
         {
             if (m_View is not { Style: { } style, _cancelButton: { Node.Active: true } no, _confirmButton: { Node.Active: true } yes }) return;

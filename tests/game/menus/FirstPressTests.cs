@@ -59,6 +59,7 @@ public class FirstPressTests
         {
             play.Game.Press(Keys.Space, 0.07f);
             play.Wait(0.3f);
+            if (i == 0) Assert.Equal("DIALOG_PROMPT", Play.Top?.Key);
         }
         play.Until<MainMenuView>(2);
         Assert.False(Headless.IsOver);
