@@ -11,7 +11,7 @@ namespace Velmora.Stage;
 sealed class DialogLook : Component
 {
     const string Question = "QUIT_CONFIRMATION_MESSAGE";
-    const float BelowRibbon = -48;
+    const float BelowRibbon = -48, Gap = 110;
 
     [Stored] public DialogPromptView m_View = null!;
     bool isDressed;
@@ -41,13 +41,14 @@ sealed class DialogLook : Component
         Dress(play, "Play", 1.55f);
         play.Node.SiblingIndex = play.Node.Parent!.Children.Length - 1;
         var answers = m_View._buttonsContainer!.Get<Row>()!;
-        (answers.Spacing, answers.Padding) = (140, new(0, 0, 0, 44));
+        (answers.Spacing, answers.Padding) = (Gap, new(0, -24, 0, 20));
     }
 
     static Node Dress(VUIButton button, string picture, float size)
     {
         button._text!.Node.Active = false;
-        button.Node.Get<Wish>()!.Width = Page.Least;
+        var wish = button.Node.Get<Wish>()!;
+        wish.Width = wish.Height = Page.Least * size;
         var glass = new Color(1, 1, 1, 0);
         button.BackgroundColors = new() { Normal = glass, Highlighted = glass, Selected = glass, Pressed = glass, Disabled = glass };
         var face = Page.Picture(button.Node, "Picture", picture, atlas: InterfaceAtlas.Buttons).Node;
