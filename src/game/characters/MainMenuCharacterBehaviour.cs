@@ -15,7 +15,7 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
     [Stored] public Vector2 m_UniqueAnimationDelay;
     [Stored] public Vector3 m_ForwardPosition;
 
-    const float FromAfar = 0.3f;                                                            // its size at the far end of its house
+    const float InDoor = 0.74f;                                                             // its size while it ducks through the door
 
     readonly Timer m_UniqueAnimationTimer = new();
     MainMenuAnimatorData m_AnimatorData = new();
@@ -111,8 +111,8 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
         m_Move?.Kill();
         m_CharacterAnchor.LocalPosition = house;
         var size = Node.LocalScale;
-        Node.LocalScale = size * FromAfar;
-        Tween.Scale(Node, size, seconds * 0.7f).With(Ease.InOutQuad);
+        Node.LocalScale = size * InDoor;
+        Tween.Scale(Node, size, seconds).With(Ease.InCubic);
         (m_IsForward, m_IsMoving) = (true, true);
         SetSpeed(m_AnimatorData.m_NeutralTrot);
         Speak();

@@ -56,13 +56,14 @@ sealed class StretchingBackdrop : Component
     }
 }
 
-/// <summary>Halves the picture, which is small already, and grows it again step by step: soft enough for what lies behind a panel, without a block to be
-/// seen.</summary>
+/// <summary>Halves the picture, which is small already, and grows it again step by step: soft enough for what lies behind a panel, without a block or a
+/// band to be seen.</summary>
 sealed class SoftPicture : ImageEffect
 {
     const int Steps = 2;
 
     readonly RenderTexture[] smaller = new RenderTexture[Steps];
+    readonly Material growing = new(Shader.Find("Velmora/Growing")!) { Name = "Growing" };
 
     protected override void Apply(RenderTexture from, RenderTexture? to)
     {
@@ -72,8 +73,8 @@ sealed class SoftPicture : ImageEffect
             smaller[i] = RenderTexture.Borrow(Math.Max(1, from.Width >> (i + 1)), Math.Max(1, from.Height >> (i + 1)));
             RenderTexture.Draw(last, last = smaller[i]);
         }
-        for (int i = Steps - 2; i >= 0; i--) RenderTexture.Draw(smaller[i + 1], smaller[i]);
-        RenderTexture.Draw(smaller[0], to);
+        for (int i = Steps - 2; i >= 0; i--) RenderTexture.Draw(smaller[i + 1], smaller[i], growing);
+        RenderTexture.Draw(smaller[0], to, growing);
         foreach (var it in smaller) it.Return();
     }
 }

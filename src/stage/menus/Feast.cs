@@ -14,7 +14,7 @@ static class Feast
         it.m_Price = price;
         it.m_Doorway = new Node("Doorway", front) { Active = false };
         it.m_Door = Glade.Door(it.m_Doorway, horse);
-        (it.m_Inside, it.m_DoorOpen) = (V(0, 0.15f, 1.8f), V(0, 108, 0));
+        (it.m_Inside, it.m_DoorOpen) = (V(0, 0, 4.4f), V(0, 108, 0));                       // behind the light in the doorway: it steps out of it nose first
         for (int i = 0; i < Embers; i++)
         {
             var ember = Ui.Picture(gate, "Ember" + i, "Ember", 0, 0, -20).Node;

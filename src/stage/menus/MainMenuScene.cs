@@ -139,7 +139,9 @@ sealed class MainMenuScene : StageModule
         Ui.Picture(board, "Plank", "Board", 0, 0, 0, MenuAtlas.Path);
         assets.m_Symbol = Ui.Picture(board, "Symbol", "SymbolLily", -88, 0, -1, MenuAtlas.Path);
         assets.m_Scoreboard = board.Add<StableScoreboard>();
-        assets.m_Scoreboard.m_ScoreText = Ui.Label(board, "Score", "", 10, 0, 138, 44, 26, 0xFFF8E4);
+        assets.m_Scoreboard.m_NameText = Ui.Label(board, "Name", "", 10, 0, 138, 44, 26, 0xFFF8E4);
+        var record = assets.m_Scoreboard.m_ScorePlate = Ui.Picture(board, "Record", "Record", 0, -50, 0.5f, MenuAtlas.Path).Node;
+        assets.m_Scoreboard.m_ScoreText = Ui.Label(record, "Score", "", 14, -6, 62, 26, 18, 0xFFF8E4);
         assets.m_Medal = Ui.Picture(board, "Medal", "MedallionPlain", 124, -24, -2, MenuAtlas.Path);
         assets.m_Medal.Node.LocalScale = new(0.5f);
         assets.m_Vine = Vines.Make(board, horse);

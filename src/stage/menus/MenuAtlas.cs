@@ -36,6 +36,7 @@ sealed class MenuAtlas : StageModule
     static void Signs(AtlasMaker atlas)
     {
         atlas.Add("Board", 270, 108, c => Board(c, 236, 66));
+        atlas.Add("Record", 130, 72, Record);
         atlas.Add("Tag", 150, 64, Tag);
         foreach (var horse in Herd.All)
         {
@@ -155,6 +156,15 @@ sealed class MenuAtlas : StageModule
         c.Restore();
         using var rim = Line(0xFFE2A8, 2.5f, 0.8f);
         c.DrawRoundRect(-w / 2 + 4, -h / 2 + 2, w - 8, h - 8, 20, 20, rim);
+    }
+
+    // Hangs below a plank: how many petals the best ride brought.
+    static void Record(SKCanvas c)
+    {
+        using var cord = Line(0x5A3620, 3);
+        foreach (int side in (int[])[-1, 1]) c.DrawLine(side * 34, -34, side * 34, -8, cord);
+        Plate(c, new(-54, -11, 54, 23), 0xC98B54, 0x84502F, 0xFFE2A8, 2);
+        Icons.Draw(c, "petal", -34, 6, 12, 0xFFB8D4, 0xFF6FA8);
     }
 
     static void Tag(SKCanvas c) => Plate(c, new(-62, -20, 62, 18), 0xFFFAEC, 0xFBE0B0, WoodLight, 2.5f);

@@ -62,10 +62,10 @@ sealed class TrophyScene : StageModule
     // She shows the first trophy's button. Meanwhile the list rests, but every button can be pressed.
     static void Guide(TrophyMenuView view, Node root)
     {
-        var home = new Node("Fairy", root) { LocalPosition = V(-660, -120, -90) };
-        Ui.Follow(home, Edge.Left);
+        var home = new Node("Fairy", root) { LocalPosition = V(660, 120, -90) };
+        Ui.Follow(home, Edge.Right);
         view.m_FairyGuide = home.Add<FairyGuideBehaviour>();
-        view.m_FairyGuidOffsetX = V(-140, -6, -50);
+        view.m_FairyGuidOffsetX = V(142, -6, -50);                                        // beside the strip, not before it
         var rest = new Node("Rest", root) { LocalPosition = V(0, 0, -35), Active = false };
         rest.Add<BoxCollider>().Size = V(3000, 1000, 1);
         view.m_Touchblocker = rest.Add<TouchBlocker>();

@@ -262,7 +262,13 @@ public class HubTests
         visit.Arrive("MAIN_MENU");
         visit.Game.Seconds(0.3f);
         Assert.False(mint.CanPlay);
-        visit.Game.Seconds(7);
+        var gate = mint.m_Feast!.m_Lock;
+        visit.Game.Until(() => !gate.ActiveInTree, 6);
+        for (int i = 0; i < 120; i++)
+        {
+            visit.Game.Seconds(0.03f);
+            Assert.False(gate.ActiveInTree);                                                        // it does not spring shut again, not for a moment
+        }
         Assert.True(mint.CanPlay && mint.Behaviour!.Node.ActiveInTree && !mint.m_LockVisual!.Active);
         visit.Tap(mint.m_StartGameButton.Node);
         visit.Arrive("STABLE");

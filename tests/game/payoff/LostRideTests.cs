@@ -117,6 +117,7 @@ public class LostRideTests
         HashSet<string> seen = [];
         saddle.Game.Until(() => seen.Add(board.m_ScoreText.CurrentText) && board.m_ScoreText.CurrentText == "77", 3);
         Assert.True(seen.Count > 5);
+        Assert.Equal("Lily", board.m_NameText!.CurrentText);                            // whose board it is stays to be read
     }
 
     /// It has no goal that was missed. What its start still wanted to tell is over, too.

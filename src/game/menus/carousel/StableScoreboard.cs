@@ -9,13 +9,15 @@ using Vorel.UI.Components.Text;
 
 namespace Velmora;
 
-/// <summary>The best ride of a horse, or its name while there is none. After a record it counts up.</summary>
+/// <summary>The best ride of a horse, on a plate below its name. After a record it counts up.</summary>
 public class StableScoreboard : Component
 {
     public const float SCORE_UPDATE_TIME = 1;
     public const string LOCALIZATION_KEY_CHARACTER_NAME = "{0}_NAME";
 
     [Stored] public BoundedText m_ScoreText = null!;
+    [Stored] public BoundedText? m_NameText;                                                // else the name takes the place of the missing number
+    [Stored] public Node? m_ScorePlate;
     eCharacterId m_CharacterId = eCharacterId.LILY;
     Action? m_OnPayoffComplete;
     bool m_UpdatingHighScore;
@@ -28,14 +30,11 @@ public class StableScoreboard : Component
         var flowers = CustomAchievementManager.Instance;
         int best = flowers.GetHighScore(characterId);
         bool hasScore = !StoreExtensions.IsItemLocked(characterId) && flowers.GetNbRewardsEarned(characterId) > 0 && best > 0;
-        if (!hasScore)
-        {
-            if (CoreServices.Get<ILocalizationService>() is { } texts
-                && texts.GetText(string.Format(LOCALIZATION_KEY_CHARACTER_NAME, characterId.Value)) is { } name)
-                m_ScoreText.UpdateText(name);
-            return;
-        }
-        Show(Owed.From(eMoment.Record, characterId, best));
+        m_ScorePlate?.Active = hasScore;
+        if (hasScore) Show(Owed.From(eMoment.Record, characterId, best));
+        if ((m_NameText ?? (hasScore ? null : m_ScoreText)) is { } sign && CoreServices.Get<ILocalizationService>() is { } texts
+            && texts.GetText(string.Format(LOCALIZATION_KEY_CHARACTER_NAME, characterId.Value)) is { } name)
+            sign.UpdateText(name);
     }
 
     void Show(int score)

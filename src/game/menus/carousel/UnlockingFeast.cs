@@ -59,8 +59,6 @@ public class UnlockingFeast : Component
         horse?.ComeOut(m_Inside, ComingTime);
         yield return Wait.Seconds(ComingTime);
         Run(Close());
-        LayLockBack();                                                                     // unseen from now on
-        m_Price.LocalScale = Vector3.One;
     }
 
     void LayLockBack()
@@ -91,6 +89,8 @@ public class UnlockingFeast : Component
     IEnumerator Close()
     {
         yield return Wait.Seconds(2);
+        LayLockBack();                                                                     // its gate sleeps by now
+        m_Price.LocalScale = Vector3.One;
         yield return Tween.Turn(m_Door, default, DoorTime).With(Ease.InOutQuad);
         m_Doorway.Active = false;
     }

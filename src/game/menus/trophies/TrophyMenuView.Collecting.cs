@@ -139,7 +139,8 @@ public partial class TrophyMenuView
     {
         m_Touchblocker?.Node.Active = true;
         m_ButtonLoctaion = m_ToCollectBanners[0].m_CollectButton.Node.Position;
-        m_Guide!.TapMeAt(m_ButtonLoctaion + m_FairyGuidOffsetX, false, FairyGuideContext.ePointDirection.RIGHT, PlayFTUXVo);
+        m_Guide!.TapMeAt(m_ButtonLoctaion + m_FairyGuidOffsetX, false,
+            m_FairyGuidOffsetX.X < 0 ? FairyGuideContext.ePointDirection.RIGHT : FairyGuideContext.ePointDirection.LEFT, PlayFTUXVo);
     }
 
     public void PlayFTUXVo()

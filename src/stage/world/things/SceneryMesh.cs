@@ -42,12 +42,14 @@ static class SceneryMesh
             if (c.Leaf > 0) (low, high) = (Vector3.Min(low, c.Place), Vector3.Max(high, c.Place));
         Vector3 middle = (low + high) / 2, half = (high - low) / 2;
         isFlat |= half.Y < 0.35f * half.X;
+        bool isTall = half.Y > half.X;                             // heap upon heap: only their height tells how far up a leaf is
         float round = MathF.Tau * half.X * Leaves;
         shape.Each((ref Corner c) =>
         {
             var from = c.Place - middle;
             c.Uv = c.Leaf == 0 ? default : isFlat ? new Vector2(c.Place.X + c.Place.Z * 0.5f, c.Place.Y + c.Place.Z * 0.3f) * Leaves
-                : new(MathF.Atan2(from.X, -from.Z) / MathF.Tau * round, MathF.Asin(Vector3.Normalize(from / half + V(0, 1e-5f, 0)).Y) * half.Y * 1.2f * Leaves);
+                : new(MathF.Atan2(from.X, -from.Z) / MathF.Tau * round,
+                    (isTall ? from.Y : MathF.Asin(Vector3.Normalize(from / half + V(0, 1e-5f, 0)).Y) * half.Y) * 1.2f * Leaves);
         });
         if (isFlat) return;
         for (int i = 0; i < shape.Triangles.Count; i += 3)      // where it meets itself, corners belong to both ends
