@@ -55,6 +55,9 @@ public abstract class Choice : Component, ITaps
     public Faces? Faces;
     public Links Links = new();
 
+    /// <summary>Keys come here first.</summary>
+    [Stored] public bool LeadsOn;
+
     internal override void WentLive()
     {
         Live.Add(this);

@@ -227,7 +227,7 @@ public class TapSystem : Component
         Try(it, tap, static (it, tap) => it.OnUp(tap!));
     }
 
-    // The first one on the topmost canvas that has any.
+    // On the topmost canvas that has any: the one that leads on, else the first.
     Choice? Start()
     {
         if (First.IfExists() is { IsLive: true, CanAct: true } first) return first;
@@ -236,7 +236,8 @@ public class TapSystem : Component
         {
             Choice? best = null;
             foreach (var it in Choice.Live.Items)
-                if (it is { Links.IsNone: false, CanAct: true } && it.Node.IsBelow(all[i].Node) && IsSeen(it) && (best is null || it.Node.IsBefore(best.Node)))
+                if (it is { Links.IsNone: false, CanAct: true } && it.Node.IsBelow(all[i].Node) && IsSeen(it)
+                    && (best is null || (it.LeadsOn == best.LeadsOn ? it.Node.IsBefore(best.Node) : it.LeadsOn)))
                     best = it;
             if (best is not null) return best;
         }

@@ -150,9 +150,9 @@ static unsafe class Drawing
         // small, then stretched; or through the effects one after another
         int fewer = Fewer(w), lower = Fewer(h);
         int Fewer(int pixels) => scale < 1 ? (int)(pixels * scale) | 1 : pixels;       // never a power of two: a software renderer has other code for those
-        if (effects == 0 && isFirst && whole && Presenter.Under(fewer, lower) is { } world)
+        if (effects == 0 && isFirst && whole && Presenter.Under(fewer, lower, camera.IsTaken) is { } world)
         {
-            Draw(camera, world.DeepFrame, 0, 0, fewer, lower);
+            Draw(camera, world.DeepFrame, 0, 0, fewer, lower, isAlone: true);
             Gpu.BindFrame(WindowFrame);
             Gpu.Gl.ClearColor(0, 0, 0, 0);
             Gpu.Gl.Clear(ClearBufferMask.ColorBufferBit);
@@ -192,12 +192,19 @@ static unsafe class Drawing
     /// <summary>Puts a picture into a part of a frame, stretched. Drawn, not copied: for a copy, a software renderer waits until all pixels are there.</summary>
     internal static void Lay(RenderTexture picture, uint frame, int x, int y, int w, int h)
     {
+        var gl = Gpu.Gl;
+        var (width, height) = picture.Used;
+        if (width < picture.Width) (width, height) = (width - 1, height - 1);       // the last ones mix with what lies beside them
         Gpu.BindFrame(frame);
-        Gpu.Gl.Viewport(x, y, (uint)w, (uint)h);
+        gl.Enable(EnableCap.ScissorTest);
+        gl.Scissor(x, y, (uint)w, (uint)h);
+        gl.Viewport(x, y, (uint)(w * picture.Width / width), (uint)(h * picture.Height / height));    // what is not used falls beside it
         Cover(picture, copy ??= new(Shader.Find("copy")!));
+        gl.Disable(EnableCap.ScissorTest);
+        gl.Viewport(x, y, (uint)w, (uint)h);
     }
 
-    static void Draw(Camera camera, uint frame, int x, int y, int w, int h)
+    static void Draw(Camera camera, uint frame, int x, int y, int w, int h, bool isAlone = false)
     {
         var gl = Gpu.Gl;
         var list = Fresh();
@@ -213,7 +220,7 @@ static unsafe class Drawing
         gl.Viewport(x, y, (uint)w, (uint)h);
         if (camera.Backdrop != Backdrop.Nothing)
         {
-            gl.Enable(EnableCap.ScissorTest);
+            if (!isAlone) gl.Enable(EnableCap.ScissorTest);              // all of a frame is cleared more quickly than a part
             gl.Scissor(x, y, (uint)w, (uint)h);
             Gpu.SetDepth(true, true);
             var c = camera.Background;

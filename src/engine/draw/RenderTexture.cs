@@ -11,9 +11,12 @@ public sealed unsafe class RenderTexture : Texture
     bool isLent;
     int returned;                                    // in which frame
 
+    /// <summary>How much of it, from its first corner, holds the picture.</summary>
+    internal (int width, int height) Used { get; private set; }
+
     static RenderTexture() => Statics.OnReset(resting.Clear);
 
-    public RenderTexture(int width, int height) : base(width, height) { }
+    public RenderTexture(int width, int height) : base(width, height) => Used = (width, height);
 
     /// <summary>A picture that others keep, as one to draw with.</summary>
     internal RenderTexture(int width, int height, Gpu.Handle frame, Gpu.Handle colors) : this(width, height)
@@ -23,17 +26,19 @@ public sealed unsafe class RenderTexture : Texture
     }
 
     /// <summary>One from the pool; its contents are undefined. Give it back with Return.</summary>
-    public static RenderTexture Borrow(int width, int height)
+    public static RenderTexture Borrow(int width, int height) => Borrow(width, height, (width, height));
+
+    internal static RenderTexture Borrow(int width, int height, (int width, int height) used)
     {
         for (int i = resting.Count - 1; i >= 0; i--)
         {
             var it = resting[i];
             if (it.Width != width || it.Height != height) continue;
             resting.RemoveAt(i);
-            it.isLent = true;
+            (it.isLent, it.Used) = (true, used);
             return it;
         }
-        return new(width, height) { isLent = true };
+        return new(width, height) { isLent = true, Used = used };
     }
 
     /// <summary>Whoever calls it owns the borrowed one from now on.</summary>

@@ -7,10 +7,13 @@ static class Sharpness
     const int Window = 30;                           // frames that decide together
     const int Whole = 10, Least = 6;                 // tenths of the width and height that the game asked for
     const double Air = 0.7;                          // of the time there is, before more pixels are tried
+    const double Making = 1.6;                       // times as long may a picture be in the making: two are at a time, and some take longer than others
     const int Patience = 4, Longest = 120;           // windows
+    const int Soon = Patience * 4;                   // a rise that lasted no longer was a failed trial
+    const double Often = 1;                          // late frames in a window, again and again: one sees them
 
     static int tenths = Whole, frames, late, close, slow, calm, patience = Patience, sinceRise = Longest;
-    static double sum;
+    static double sum, strain;
 
     static Sharpness() => Statics.OnReset(Reset);
 
@@ -20,36 +23,36 @@ static class Sharpness
     {
         tenths = Whole;
         frames = late = close = slow = calm = 0;
-        sum = 0;
+        sum = strain = 0;
         patience = Patience;
         sinceRise = Longest;
     }
 
-    /// <summary>How long a frame took and how long it may take, in any unit; and how long its picture took until the last pixel was there: two of them are in
-    /// the making at a time.</summary>
+    /// <summary>How long a frame took and how long it may take, in any unit; and how long its picture took until the last pixel was there.</summary>
     internal static void Note(double took, double allowed, double picture = 0)
     {
         if (Rehearsal.IsGoingOn)                     // another place, with another weight
         {
-            (frames, late, close, slow, sum, patience) = (0, 0, 0, 0, 0, Patience);
+            (frames, late, close, slow, sum, strain, patience) = (0, 0, 0, 0, 0, 0, Patience);
             return;
         }
         if (took > allowed * 8) return;              // something was loaded: fewer pixels would not have helped
         double more = Math.Pow(Math.Min(tenths + 1.0, Whole) / tenths, 2);
         if (took > allowed) late++;
-        if (took > allowed * Air || picture * more > allowed * 2) close++;
+        if (took > allowed * Air || picture * more > allowed * Making) close++;
         sum += took / allowed;
         if (++frames < Window) return;
         bool hasAir = close * 10 < Window;
         slow = late * 10 <= Window ? 0 : late * 3 > Window ? 2 : slow + 1;
+        strain += Math.Min(late, 3) - strain / 8;    // what only happened once fades
         double share = Math.Max(1, sum / frames);    // of the time there is
         (frames, late, close, sum) = (0, 0, 0, 0);
         sinceRise++;
         calm = hasAir ? calm + 1 : 0;
-        if (slow > 1 && tenths > Least)              // a few late frames were a hitch, a third of them is none
+        if ((slow > 1 || strain > Often * 8) && tenths > Least)     // a few late frames were a hitch, a third of them is none
         {
-            slow = 0;
-            if (sinceRise <= Patience) patience = Math.Min(patience * 2, Longest);
+            (slow, strain) = (0, 0);
+            if (sinceRise <= Soon) patience = Math.Min(patience * 2, Longest);
             tenths = Math.Max(Least, Math.Min(tenths - 1, (int)(tenths / Math.Sqrt(share))));
         }
         else if (calm >= patience && tenths < Whole)

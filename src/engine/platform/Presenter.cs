@@ -90,12 +90,12 @@ static unsafe class Presenter
     }
 
     /// <summary>For a world in fewer pixels: it is stretched only when it is shown, under all that Frame holds by then. To stretch it before, one would wait for
-    /// its last pixel. Null where this cannot be had.</summary>
-    internal static RenderTexture? Under(int w, int h)
+    /// its last pixel. It may become smaller and larger at any time: new room for it would halt the game. Null where this cannot be had.</summary>
+    internal static RenderTexture? Under(int w, int h, bool isKept)
     {
         if (thread == null || hasWorld) return null;
         hasWorld = true;
-        return worlds[at] = RenderTexture.Borrow(w, h);
+        return worlds[at] = isKept ? RenderTexture.Borrow(w, h) : RenderTexture.Borrow(width | 1, height | 1, (w, h));
     }
 
     /// <summary>What of the window's picture lies under the rest so far, and the rest.</summary>
@@ -143,7 +143,7 @@ static unsafe class Presenter
         isNew = false;
         Read(double.MaxValue);
         handed = (Gpu.Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None), pictures[at].Colors.Id,
-            World is { } it ? (it.Handle!.Id, it.Width, it.Height) : default, begun);
+            World is { } it ? (it.Handle!.Id, it.Used.width, it.Used.height) : default, begun);
         Gpu.Gl.Flush();
         at = 1 - at;
     }

@@ -6,12 +6,12 @@ using Vorel.UI.Views.Dialogs;
 
 namespace Velmora.Stage;
 
-/// <summary>Of two answers the one that changes nothing stands out.
+/// <summary>Of two answers the one that changes nothing stands out, and keys come to it first.
 /// "Time for a rest?" is asked of children, too, on a board like theirs: the moon says good night, the arrow goes on playing.</summary>
 sealed class DialogLook : Component
 {
     const string Question = "QUIT_CONFIRMATION_MESSAGE";
-    const float BelowRibbon = -48;
+    const float BelowRibbon = -48, Gap = 110;
 
     [Stored] public DialogPromptView m_View = null!;
     bool isDressed;
@@ -20,6 +20,7 @@ sealed class DialogLook : Component
     {
         if (isDressed || m_View._message is not { Text: { Length: > 0 } words } message) return;
         isDressed = true;
+        m_View._cancelButton?.LeadsOn = true;
         if (words != CoreServices.Get<ILocalizationService>()?.GetText(Question, ""))
         {
             if (m_View is not { Style: { } style, _cancelButton: { Node.Active: true } no, _confirmButton: { Node.Active: true } yes }) return;
@@ -40,13 +41,14 @@ sealed class DialogLook : Component
         Dress(play, "Play", 1.55f);
         play.Node.SiblingIndex = play.Node.Parent!.Children.Length - 1;
         var answers = m_View._buttonsContainer!.Get<Row>()!;
-        (answers.Spacing, answers.Padding) = (140, new(0, 0, 0, 44));
+        (answers.Spacing, answers.Padding) = (Gap, new(0, -24, 0, 20));
     }
 
     static Node Dress(VUIButton button, string picture, float size)
     {
         button._text!.Node.Active = false;
-        button.Node.Get<Wish>()!.Width = Page.Least;
+        var wish = button.Node.Get<Wish>()!;
+        wish.Width = wish.Height = Page.Least * size;
         var glass = new Color(1, 1, 1, 0);
         button.BackgroundColors = new() { Normal = glass, Highlighted = glass, Selected = glass, Pressed = glass, Disabled = glass };
         var face = Page.Picture(button.Node, "Picture", picture, atlas: InterfaceAtlas.Buttons).Node;

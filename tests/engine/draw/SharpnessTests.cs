@@ -52,4 +52,14 @@ public class SharpnessTests
         Frames(5, () => false, picture: 28);                     // of the 32 that two pictures in the making leave each
         Assert.Equal(0.6f, Sharpness.Scale);
     }
+
+    [Theory]
+    [InlineData(15, true)]                                       // two late frames in a window, again and again
+    [InlineData(120, false)]                                     // one in two seconds is no matter of pixels
+    public void Hears_of_late_frames_that_come_again_and_again(int each, bool isLess)
+    {
+        using var game = Headless.Start();
+        for (int i = 1; i <= 600; i++) Sharpness.Note(i % each == 0 ? 22 : 11, 16);
+        Assert.Equal(isLess, Sharpness.Scale < 1);
+    }
 }

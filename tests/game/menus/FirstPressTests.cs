@@ -48,6 +48,23 @@ public class FirstPressTests
         Assert.Equal(("LANDING_PAGE", false), (Play.Top?.Key, isAsked));
     }
 
+    [Fact]
+    public void Who_hammers_on_a_key_goes_on_playing_when_asked_for_a_rest()
+    {
+        using var play = new Play();
+        Moments.All["menu"].Reach(play);
+        play.Game.Press(Keys.Escape);
+        play.Game.Until(() => Play.Top?.Key == "DIALOG_PROMPT" && !Play.Flow.IsBusy, 20);
+        for (int i = 0; i < 3; i++)
+        {
+            play.Game.Press(Keys.Space, 0.07f);
+            play.Wait(0.3f);
+            if (i == 0) Assert.Equal("DIALOG_PROMPT", Play.Top?.Key);
+        }
+        play.Until<MainMenuView>(2);
+        Assert.False(Headless.IsOver);
+    }
+
     /// The last heart falls in the middle of a jump, and the key goes on: there is time to see what is asked.
     [Fact]
     public void Who_is_still_jumping_buys_no_hearts()

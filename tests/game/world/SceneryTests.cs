@@ -138,8 +138,13 @@ public class SceneryTests
         var edge = new Vector3(1, rise, ahead);
         foreach (int side in (int[])[1, -1])
         {
-            var end = Vector3.Transform(Vector3.UnitX * side * edge.Length(), PathEdgeSceneryManager.Along(edge, side));
-            Assert.Equal(0, (end - edge).Length(), 3);
+            var piece = new PropAssetParameters();
+            PathEdgeSceneryManager.Follow(ref piece, edge, side, 4);
+            var shape = new Prop.sTransform { Rotation = piece.Rotation.rotation, Scale = piece.Scale.scale, Rise = piece.m_Rise }.Shape;
+            var end = Vector3.Transform(4 * Vector3.UnitX, shape);
+            Assert.InRange((end - edge).Length(), 0, 0.15f);      // a little over the next post
+            Assert.Equal(0, Vector3.Cross(end, edge).Length(), 2);
+            Assert.InRange(Vector3.Transform(Vector3.UnitY, shape).Y, 0.97f, 1);      // nearly upright
         }
     }
 }

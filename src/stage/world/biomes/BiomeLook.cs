@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Velmora.Stage;
 
 /// <summary>All that makes one biome what it is. Each has a file of its own and is found by itself.</summary>
@@ -8,6 +10,9 @@ abstract class BiomeLook
     public abstract Climate Climate { get; }
     public abstract Drift Drift { get; }
     public abstract RoadInks Road { get; }
+
+    /// <summary>Paints the steps between lanes of different height.</summary>
+    public virtual Action<SKCanvas, BiomeLook> Bank => BankPicture.Grown;
     public abstract Ridge[] Horizon { get; }
     public abstract IEnumerable<Thing> Things { get; }
 

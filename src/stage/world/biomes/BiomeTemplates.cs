@@ -19,7 +19,7 @@ sealed class BiomeTemplates : StageModule
 
     static void Register(Catalogue c, BiomeLook look)
     {
-        c.Picture($"Pictures/Ride/{look.Asset}Road", RoadPicture.Size, RoadPicture.Size, canvas => RoadPicture.Paint(canvas, look.Road));
+        c.Picture($"Pictures/Ride/{look.Asset}Road", RoadPicture.Wide, RoadPicture.Size, canvas => RoadPicture.Paint(canvas, look));
         c.Asset(look.MaterialOf("Ground"), () => Ground(look));
         c.Asset(look.MaterialOf("Road"), () => Road(look));
         c.Asset(look.MaterialOf("Far"), () => new Material(Shader.Find("VelMora/Scenery/Monuments")!) { Name = look.Asset + "Far" });
@@ -98,7 +98,8 @@ sealed class BiomeTemplates : StageModule
         var it = new Material(Shader.Find("Velmora/Road")!) { Name = look.Asset + "Road" };
         it.Set("_MainTex", Repeating($"Pictures/Ride/{look.Asset}Road"));
         it.SetTiling("_MainTex", new(1, RoadTiles), default);
-        it.Set("_Cliff", Ink(Hex(look.Road.Dark) / Hex(look.Road.Earth) * 0.85f));      // it shades the painted earth
+        it.Set("_Brown", Hex(look.Road.Dark) is { X: var red, Z: var blue } && red > blue ? 1 : 0);
+        it.Set("_Fringe", look.Road.Grows ? 90 : 21);      // tufts along the rim of a bank, or soft lobes
         return it;
     }
 

@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Velmora.Stage;
 
 /// <summary>Table mountains in coloured layers, cacti in bloom, an arch of rock.</summary>
@@ -8,6 +10,7 @@ sealed class Desert : BiomeLook
     public override Climate Climate => new(V(-0.62f, 0.62f, -0.20f), 0xFFD4B0, 0x8A5AA8, 0.0058f);
     public override Drift Drift => new("Dust", 8, 0.07f, 0xFFE0B0, 0xFFC080, 0.6f);
     public override RoadInks Road => new(0xF0B884, 0xFFDDA8, 0xC07A5A, 0xE8B090, 0xE07A4A, Grows: false);
+    public override Action<SKCanvas, BiomeLook> Bank => BankPicture.Sandy;
     public override string Tile => "Sand";
     public override int Low => 0xE89A5E;
     public override int High => 0xF8C884;

@@ -6,13 +6,36 @@ namespace Velmora.Stage;
 /// <summary>The inks of a road: earth, worn tracks, ruts, stones, fallen bits, whether grass hangs over its edge or snow and sand lie there.</summary>
 sealed record RoadInks(int Earth, int Light, int Dark, int Stone, int Bits, bool Grows = true);
 
-/// <summary>The road, 15 units wide and long: three lanes worn by hooves, pebbles, and an edge that frays into the ground.</summary>
+/// <summary>The road, 15 units wide and long: three lanes worn by hooves, pebbles, and an edge that frays into the ground. Beside it, in the last quarter,
+/// lies the bank between lanes of different height, its rim outward: one picture for both costs no more than one.</summary>
 static class RoadPicture
 {
-    public const int Size = 512;
+    public const int Wide = 1024, Size = 512;
+    const int Bank = Wide * 3 / 4, OverRim = 47;
     const float Unit = Size / 15f, Lane = 2.6f, Rim = 1.45f * Unit;      // the mesh ends 6.5 from the middle
 
-    public static void Paint(SKCanvas canvas, RoadInks inks) => Tile(canvas, Size, c =>
+    public static void Paint(SKCanvas canvas, BiomeLook look)
+    {
+        canvas.Save();
+        canvas.Scale(Bank / (float)Size, 1);
+        Road(canvas, look.Road);
+        canvas.Restore();
+        foreach (var (from, rim) in (ReadOnlySpan<(int, int)>)[(Bank - 12, Wide), (0, 0)])      // beyond the rim it comes in again on the other side
+        {
+            canvas.Save();
+            canvas.ClipRect(new(from, 0, rim + OverRim, Size));
+            Tile(canvas, Size, c =>
+            {
+                c.Translate(rim, 0);
+                c.RotateDegrees(90);
+                c.Scale(Size / BankPicture.Long, (Wide - Bank) / BankPicture.High);
+                look.Bank(c, look);
+            }, acrossToo: false);
+            canvas.Restore();
+        }
+    }
+
+    static void Road(SKCanvas canvas, RoadInks inks) => Tile(canvas, Size, c =>
     {
         float R(int i) => Hash(i + inks.Earth % 97);
         float left = Rim, right = Size - Rim;

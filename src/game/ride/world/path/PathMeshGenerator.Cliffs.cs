@@ -21,6 +21,7 @@ public partial class PathMeshGenerator
             {
                 m_VertexRowOnPath[row] = isFarEnd = false;
                 foreach (var (column, others) in groups) AdjustUvsForLaneCliff(row * ROW_MULTIPLIER * NbCols, column, others);
+                if ((row + 1) * ROW_MULTIPLIER < NbRows) MeasureBanks((row + 1) * ROW_MULTIPLIER);      // it moves no more
             }
             else if (isFarEnd)
             {

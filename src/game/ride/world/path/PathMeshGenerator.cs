@@ -5,7 +5,8 @@ using Vorel.Types;
 namespace Velmora;
 
 /// <summary>The road: a strip of ten columns along the path whose cross-section follows the three lanes, one row for each row of the ground.
-/// Colours tell the shader heights and drops, alpha the kind of road, the second texture coordinate how far up a cliff a place is.</summary>
+/// Colours tell the shader heights and drops, alpha the kind of road, the second texture coordinates how far down a bank between two lanes and how far up a
+/// cliff a place is.</summary>
 public partial class PathMeshGenerator : ExtendedMeshGenerator
 {
     public static readonly Vector3 DEFAULT_POSITION_OFFSET = new(0, 0.08f, 0);
@@ -16,7 +17,7 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
     public const float CLIFF_TEXTURE_HEIGHT = 6.0f;
     public static readonly int[] COLS_TO_IGNORE_FOR_DROPOFF_COLOUR = [0, 1, 8, 9];
     public static readonly float[] DROP_OFF_GRADIENT = [1.0f, 0.66f, 0.33f];
-    const float Level = 0.1f, Low = 0.3f, FullyRaised = 0.8f;
+    const float Level = 0.1f, FullyRaised = 0.8f;
     public const byte NORMAL_PATH = 96;
     public const byte ALTERNATE_PATH = 160;
 
@@ -24,7 +25,7 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
     [Stored] public Vector3 m_MaxExtrusionPerChannel, m_MaxIntrusionPerChannel;
     [Stored] public Color32 m_DropOffColor = new(BYTE, BYTE, BYTE);
 
-    /// <summary>Raised lanes are lighter, so that one sees them from afar; halfway up a step the colour says how high it is.</summary>
+    /// <summary>Raised lanes are lighter, so that one sees them from afar.</summary>
     [Stored] public bool m_ShowsSteps;
     [Stored] public Color32 m_RaisedColor = new(BYTE, BYTE, BYTE);
 
@@ -46,6 +47,7 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
     {
         m_MeshCenter.y = centeredMeshCoordinates.y;
         CreateMesh(NB_COLS, terrainUnits * ROW_MULTIPLIER + 1, true);
+        foreach (ref var place in m_UVs.AsSpan()) place.Y = 0;
         BeginWithRims();
         AssignMaterial();
         m_VertexRowOnPath = new bool[terrainUnits + 1];
@@ -109,16 +111,9 @@ public partial class PathMeshGenerator : ExtendedMeshGenerator
                 3 => GetExtrudedVertexColor(laneOffsets[3].Y >= laneOffsets[2].Y ? -LANE_EXTENT - laneOffsets[3].X : laneOffsets[3].X + LANE_EXTENT),
                 _ => GetVertexColor(laneOffsets[c].Y),
             };
-            if (m_ShowsSteps && c is 3 or 6) colour = ColourOfStep(MathF.Abs(laneOffsets[c - 1].Y - laneOffsets[c + 1].Y));
-            else if (m_ShowsSteps && laneOffsets[c].Y > Level) colour = ColourOfRaised(laneOffsets[c].Y);
+            if (m_ShowsSteps && laneOffsets[c].Y > Level) colour = ColourOfRaised(laneOffsets[c].Y);
             m_Colours[meshVertex + c] = colour with { A = m_AlphaValue };
         }
-    }
-
-    static Color32 ColourOfStep(float height)
-    {
-        byte part = (byte)(BYTE * Math.Clamp((height - Low) / (FullyRaised - Low), 0, 1));      // a bank that just begins would be a hair on the road
-        return new(part, part, part);
     }
 
     Color32 ColourOfRaised(float height)

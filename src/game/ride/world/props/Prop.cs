@@ -12,7 +12,18 @@ public sealed class Prop : ITieredOptimization
         public Vector3 Position;
         public Quaternion Rotation;
         public Vector3 Scale;
+        public float Rise;           // over a unit of its own length, without leaning
         public Vector2 UVs;          // how far its picture slides along
+
+        public readonly Matrix4x4 Shape
+        {
+            get
+            {
+                var shape = Matrix4x4.CreateScale(Scale) * Matrix4x4.CreateFromQuaternion(Rotation);
+                shape.M12 += Rise;
+                return shape;
+            }
+        }
     }
 
     static int m_LiveProps;
@@ -43,7 +54,7 @@ public sealed class Prop : ITieredOptimization
         if (!m_DisableBillboarding) WriteOffsets(sourceMesh, propTransforms[0].Scale);
         foreach (ref readonly var t in propTransforms.AsSpan())
         {
-            var place = Matrix4x4.CreateScale(t.Scale) * Matrix4x4.CreateFromQuaternion(t.Rotation);
+            var place = t.Shape;
             place.Translation = m_LocalPosition + t.Position;
             m_MeshTransforms.Add(place);
             m_MeshUVs.Add(t.UVs);

@@ -101,7 +101,7 @@ public class PropAssetManager : Component, ITieredOptimization
             if (!KeepWithinLimits(propParams, ref place) || HidesTheRider(propParams.m_SpawnPosition + place)) continue;
             place = GetLocalMeshPosition(place, propParams.m_SpawnPosition, propParams.m_LowerRightVertex, propParams.m_UpperLeftVertex,
                 propParams.m_UpperRightVertex);
-            propTransforms.Add(AdjustTransform(propParams, new() { Position = place + m_MeshOffset * reach, Rotation = rotation, Scale = scale }));
+            propTransforms.Add(AdjustTransform(propParams, new() { Position = place + m_MeshOffset * reach, Rotation = rotation, Scale = scale, Rise = propParams.m_Rise }));
         }
         if (propTransforms.Count == 0) return null;
         while (answers.Count <= propTransforms.Count) answers.Add(new Prop.sTransform[answers.Count]);

@@ -42,6 +42,7 @@ public struct PropAssetParameters(Vector3 spawnPosition, float lowerRightVertex,
     public (bool isAbsolute, Quaternion rotation) m_RotationModifier = rotationModifier;
     public bool m_ApplyScaling = applyScaling;
     public (bool isAbsolute, Vector3 scale) m_ScalingModifier = scalingModifier;
+    public float m_Rise;          // over a unit of its length, for what follows the road uphill
 
     public readonly Vector3 CurrRefPosition => m_CurrWorldRefPosition;
     public readonly Vector3 NextRefPosition => m_NextWorldRefPosition;
@@ -54,7 +55,7 @@ public struct PropAssetParameters(Vector3 spawnPosition, float lowerRightVertex,
     public void Initialize()
     {
         m_SpawnPosition = m_CurrWorldRefPosition = m_NextWorldRefPosition = Vector3.Zero;
-        m_LowerRightVertex = m_UpperLeftVertex = m_UpperRightVertex = 0;
+        m_LowerRightVertex = m_UpperLeftVertex = m_UpperRightVertex = m_Rise = 0;
         m_ApplyRotation = m_ApplyScaling = false;
         SetRotation(true, Quaternion.Identity);
         SetScaling(true, Vector3.One);

@@ -9,7 +9,7 @@ public sealed class PathEdgeSceneryManager : PathSceneryManager
 {
     static readonly Vector3 FLIPPED_VECTOR = new(-1, 1, 1);
     static readonly Vector3 ROTATION_AXIS = Vector3.UnitY;
-    const float EDGE_SPACING_PADDING = 0.1f;
+    const float EDGE_SPACING_PADDING = 0.1f, LEANING = 0.4f;
     const float DEGREES = 57.29578f;
     const float RADIANS = 0.017453292f;
 
@@ -69,17 +69,13 @@ public sealed class PathEdgeSceneryManager : PathSceneryManager
         var right = Edge(m_PathMesh.MeshWidth, -1, out var rightEdge);
         foreach (var layer in m_PropLayers)
         {
-            if (layer.ShouldSpawn())
-                Place(layer, left, PathMeshGenerator.MESH_EXTENTS - left.MaxOffset.Distance + layer.LayerOffset,
-                    layer.FollowPathAngle ? Along(leftEdge, 1) : layer.LeftSideRotation);
+            if (layer.ShouldSpawn()) Place(layer, left, PathMeshGenerator.MESH_EXTENTS - left.MaxOffset.Distance + layer.LayerOffset, leftEdge, 1);
             if (layer.ShouldSpawn())
                 Place(layer, right,
                     -(PathMeshGenerator.MESH_EXTENTS - right.MaxOffset.Distance
-                        + layer.LayerOffset + (layer.FollowPathAngle ? 0 : PathMeshGenerator.LANE_TO_LANE_DISTANCE)),
-                    layer.FollowPathAngle ? Along(rightEdge, -1) : layer.RightSideRotation);
+                        + layer.LayerOffset + (layer.FollowPathAngle ? 0 : PathMeshGenerator.LANE_TO_LANE_DISTANCE)), rightEdge, -1);
         }
 
-        // One piece a row closes the gap to the next: it is stretched a little along the edge.
         PropAssetParameters Edge(int column, int side, out Vector3 along)
         {
             var parameters = SetPropAssetParamsForRow(m_DefaultParameters, pathVertex, nextPathVertex);
@@ -88,20 +84,30 @@ public sealed class PathEdgeSceneryManager : PathSceneryManager
             parameters.m_LowerRightVertex = curr.Y;
             parameters.m_UpperLeftVertex = parameters.m_UpperRightVertex = next.Y;
             along = next - curr;
-            Vector3 level = along with { Y = 0 };
-            float longer = level.Length() > 0 ? along.Length() / level.Length() : 1;
-            float stretch = longer * level.Unit().Length() * (m_Terrain.MeshUnitLength + EDGE_SPACING_PADDING) / m_Terrain.MeshUnitLength;
-            parameters.SetScaling(false, side > 0 ? new(stretch, 1, 1) : FLIPPED_VECTOR * new Vector3(stretch, 1, 1));
+            parameters.SetScaling(false, side > 0 ? Vector3.One : FLIPPED_VECTOR);
             return parameters;
         }
     }
 
-    void Place(PropLayer layer, PropAssetParameters parameters, float aside, Quaternion rotation)
+    void Place(PropLayer layer, PropAssetParameters parameters, float aside, Vector3 edge, int side)
     {
         if (FetchProp(layer.PropId) is not { } prop) return;
         parameters.m_SpawnPosition.X += aside;
-        parameters.SetRotation(false, rotation);
+        if (layer.FollowPathAngle) Follow(ref parameters, edge, side, m_Terrain.MeshUnitLength);
+        else parameters.SetRotation(false, side > 0 ? layer.LeftSideRotation : layer.RightSideRotation);
         PlaceProp(prop, parameters);
+    }
+
+    // One piece a row reaches the next, a little farther where the road turns. Uphill its posts lean by less than the road, so that the rails meet.
+    // Those on the right are mirrored.
+    internal static void Follow(ref PropAssetParameters parameters, Vector3 edge, int side, float length)
+    {
+        float level = (edge with { Y = 0 }).Length();
+        if (level <= 0) return;
+        float lean = LEANING * MathF.Atan2(edge.Y, level), stretch = (level + EDGE_SPACING_PADDING) / length;
+        parameters.SetScaling(false, new(side * stretch / MathF.Cos(lean), 1, 1));
+        parameters.SetRotation(false, Turned(-MathF.Atan2(edge.Z, edge.X) * DEGREES + (side < 0 ? 180 : 0)) * Quaternion.CreateFromAxisAngle(Vector3.UnitZ, side * lean));
+        parameters.m_Rise = stretch * (edge.Y / level - MathF.Tan(lean));
     }
 
     bool FindRows(Coord2 pathVertex, Coord2 nextPathVertex, out int row, out int nextRow)
@@ -131,13 +137,6 @@ public sealed class PathEdgeSceneryManager : PathSceneryManager
         parameters.m_LowerRightVertex = curr.Y;
         parameters.m_UpperLeftVertex = parameters.m_UpperRightVertex = next.Y;
         PlaceProp(prop, parameters);
-    }
-
-    // Up and down the hills with the road. Those on the right are mirrored, so they begin at their other end.
-    internal static Quaternion Along(Vector3 edge, int side)
-    {
-        float slope = MathF.Atan2(edge.Y, (edge with { Y = 0 }).Length());
-        return Turned(-MathF.Atan2(edge.Z, edge.X) * DEGREES + (side < 0 ? 180 : 0)) * Quaternion.CreateFromAxisAngle(Vector3.UnitZ, side * slope);
     }
 
     static Quaternion Turned(float degrees) => Quaternion.CreateFromAxisAngle(ROTATION_AXIS, degrees * RADIANS);
