@@ -8,8 +8,8 @@ static class Sharpness
     const int Whole = 10, Least = 6;                 // tenths of the width and height that the game asked for
     const double Air = 0.7;                          // of the time there is, before more pixels are tried
     const double Making = 1.4;                       // times as long may a picture be in the making: two are at a time, and some take longer than others
-    const int Patience = 4, Longest = 120;           // windows
-    const int Soon = Patience * 4;                   // a rise that lasted no longer was a failed trial
+    const int Patience = 2, Longest = 120;           // windows of calm; the first second in a place says little
+    const int Soon = 16;                             // a rise that lasted no longer was a failed trial
     const double Often = 1;                          // late frames in a window, again and again: one sees them
 
     static int tenths = Whole, frames, late, close, slow, calm, patience = Patience, sinceRise = Longest;
@@ -44,7 +44,7 @@ static class Sharpness
         if (++frames < Window) return;
         bool hasAir = close * 10 < Window;
         bool isNew = sinceRise < 2;
-        slow = isNew && late > 1 || late * 3 > Window ? 2 : late * 10 <= Window ? 0 : slow + 1;
+        slow = isNew && (late > 1 || close * 5 > Window * 4) || late * 3 > Window ? 2 : late * 10 <= Window ? 0 : slow + 1;
         strain += Math.Min(late, 3) - strain / 8;    // what only happened once fades
         double share = Math.Max(1, sum / frames);    // of the time there is
         (frames, late, close, sum) = (0, 0, 0, 0);

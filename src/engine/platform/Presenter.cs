@@ -173,7 +173,7 @@ static unsafe class Presenter
         }
         var (_, colors, world, since) = handed;
         order = (surface->pixels, width, height, world.width, world.height, since);
-        if (few.Length < world.width * world.height) few = GC.AllocateUninitializedArray<uint>(world.width * world.height);
+        if (few.Length < world.width * world.height) few = GC.AllocateUninitializedArray<uint>((width | 1) * (height | 1));
         SDL_GL_MakeCurrent(Window.Handle, reader);
         Read(colors, width, height, (uint*)surface->pixels);
         fixed (uint* small = few)
