@@ -21,7 +21,7 @@ public class SoftLandingTests
             return isOver();
         }, 20);
         Assert.True(steps.Max() > Least, $"It never travelled: {steps.Max()}");
-        Assert.InRange(steps[^1], 0, Last);
+        Assert.InRange(steps.TakeLast(2).Max(), 0, Last);                          // the very last one may be cut short
     }
 
     [Fact]
