@@ -58,7 +58,8 @@ sealed class HorseTemplates : StageModule
     {
         root.Add<Animator>().Machine = Resources.Need<Machine>($"Animations/Horses/{horse.Asset}Stable");
         var look = new HorseLook(root, horse, Detail.Stable);
-        AddComponents(root, look, isStable: true).Add<CharacterHeadFollow>().m_DisctanceInFrontOfCharacter = 2;       // a neck bends only so far
+        var head = AddComponents(root, look, isStable: true).Add<CharacterHeadFollow>();
+        (head.m_DisctanceInFrontOfCharacter, head.m_FollowSnapSpeed, head.m_UnFollowSnapSpeed) = (2, 4, 2.2f);       // a neck bends only so far, and takes its time
         look.AddLife(root);
         root.Find<HorseShade>()!.m_IsOfTheRoom = true;
         root.Add<HorseSteps>();

@@ -15,7 +15,7 @@ sealed class Cameras : StageModule
             camera.Node.Tag = "MainCamera";
             (camera.FieldOfView, camera.Near, camera.Far) = (45, 0.3f, 600);
             // seen for a moment between two films, which end and begin like this
-            (camera.Backdrop, camera.Background) = (Backdrop.Color, Ink(Hex(0xFFF0DC)));
+            (camera.Backdrop, camera.Background) = (Backdrop.Color, Ink(Hex(VideoScreen.Paper)));
             camera.Mask = ~Layers.Mask("GUI", "UI", ExtendedScrollableView.LAYER_TO_PRESERVE_SHADER);
         }));
         catalogue.Template(CameraManager.GUICameraPath, () => Make("GUICamera", camera =>

@@ -22,7 +22,15 @@ sealed class Launch : StageModule
             view.m_Material = new(Shader.Find("unlit")!);
             view.m_Material.Set("_MainTex", Resources.Need<Texture>(TitleCard.Picture));
         });
-        c.Scene("Splash", () => Film<SplashView>("Splash", VideoScreen.Splash).m_Brief = Resources.Need<VideoResource>(VideoScreen.BriefSplash));
+        c.Scene("Splash", () =>
+        {
+            var view = Film<SplashView>("Splash", VideoScreen.Splash);
+            view.m_Brief = Resources.Need<VideoResource>(VideoScreen.BriefSplash);
+            var card = new Node("Card", view.Node);                  // melts before the film
+            TitleCard.Show(card, -100);
+            card.SetLayer(Layers.Named("GUI"), below: true);
+            card.Add<MeltsAway>();
+        });
         c.Scene("Intro", () => Film<IntroVideoView>("Intro", VideoScreen.Intro));
         c.Scene("FirstRun", () => Title("FirstRun").Add<FTUXTransitionView>());
     }
@@ -42,6 +50,12 @@ sealed class Launch : StageModule
         root.SetLayer(Layers.Named("GUI"), below: true);
         return root;
     }
+}
+
+/// <summary>Was seen in the scene before, and does not vanish with it.</summary>
+sealed class MeltsAway : Component
+{
+    protected override void OnFirstFrame() => Run(VelMora.Extensions.FadeExtensions.FadeRenderer(Node.All<Renderer>(), 0, 0.4f, () => Destroy(Node)));
 }
 
 /// <summary>Keys and gamepad find every button: one guest for the whole run.</summary>

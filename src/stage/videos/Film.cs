@@ -6,6 +6,7 @@ namespace Velmora.Stage;
 abstract class Film : Component, IFilmed
 {
     [Stored] public Camera m_Eye = null!;
+    [Stored] public MeshRenderer m_Veil = null!;
 
     Surroundings.Look before;
 
@@ -24,6 +25,16 @@ abstract class Film : Component, IFilmed
         var it = new Node(name, parent) { LocalPosition = at, LocalScale = new(size) }.Add<MeshRenderer>();
         (it.Mesh, it.SharedMaterial) = (mesh, material);
         return it.Node;
+    }
+
+    // Before all that the eye sees: a film comes out of its paper and goes back there.
+    protected void Hang() =>
+        m_Veil = Put(m_Eye.Node, "Veil", Mesh.Quad, new Material(Shader.Find("sprite")!), V(0, 0, 0.5f), 2).Get<MeshRenderer>()!;
+
+    protected void Cover(float share)
+    {
+        m_Veil.Node.Active = share > 0.001f;
+        m_Veil.SharedMaterial!.Set("_Color", new Color(1, 1, 1, share));
     }
 
     protected void Look(Vector3 from, Vector3 to)

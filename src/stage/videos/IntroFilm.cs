@@ -21,7 +21,6 @@ sealed class IntroFilm : Film
     [Stored] public List<Node> m_Flowers = [], m_Lands = [], m_Grounds = [];
     [Stored] public List<Material> m_Hills = [];
     [Stored] public WorldText m_Title = null!;
-    [Stored] public MeshRenderer m_Veil = null!;
 
     public static void Build()
     {
@@ -46,9 +45,7 @@ sealed class IntroFilm : Film
         title.Font = Resources.Need<Font>("Fonts/VelmoraRound-Bold")!;
         title.Material.Set("_OutlineWidth", 0.12f);
         title.Material.Set("_OutlineColor", Ink(Hex(0x5A2E63)));
-
-        var veil = Put(film.m_Eye.Node, "Veil", Mesh.Quad, new Material(Shader.Find("sprite")!), V(0, 0, 0.5f), 2);
-        film.m_Veil = veil.Get<MeshRenderer>()!;
+        film.Hang();
     }
 
     protected override void OnFirstFrame()
@@ -72,9 +69,7 @@ sealed class IntroFilm : Film
         else ShowTree(seconds, ride - shots.Length * Ride);
         float cut = ride < 0 ? seconds : shot >= 0 ? ride - shot * Ride : ride - shots.Length * Ride;
         float left = ride < 0 ? -ride : shot >= 0 ? (shot + 1) * Ride - ride : Length - seconds;
-        float veil = MathF.Max(1 - Smooth(0, ride < 0 ? 0.8f : 0.22f, cut), 1 - Smooth(0, ride > 0 && shot < 0 ? 0.5f : 0.18f, left));
-        m_Veil.Node.Active = veil > 0.001f;
-        m_Veil.SharedMaterial!.Set("_Color", new Color(1, 1, 1, veil));
+        Cover(MathF.Max(1 - Smooth(0, ride < 0 ? 0.8f : 0.34f, cut), 1 - Smooth(0, ride > 0 && shot < 0 ? 0.5f : 0.3f, left)));
     }
 
     void ShowRide(int shot, float t)

@@ -57,6 +57,7 @@ sealed class SplashFilm : Film
             film.m_Letters.Add(letter.Node);
         }
         film.m_Line = Words(root, "presents", V(0, -2.15f, 0), 0.5f, 0xA8839E);
+        film.Hang();
     }
 
     static WorldText Words(Node root, string text, Vector3 at, float size, int ink)
@@ -90,5 +91,6 @@ sealed class SplashFilm : Film
         }
         m_Line.Node.Active = seconds > 1.9f;
         m_Line.Color = Ink(Hex(0xA8839E), Smooth(1.9f, 2.5f, seconds));
+        Cover(Smooth(Length - 0.35f, Length, seconds));
     }
 }

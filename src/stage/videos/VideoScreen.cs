@@ -13,6 +13,9 @@ sealed class VideoScreen : StageModule
     const int Width = 1280, Height = 720;
     const float SignAfter = 1.2f;
 
+    /// <summary>All films lie on it.</summary>
+    public const int Paper = 0xFFF8EC;
+
     public override void Register(Catalogue catalogue)
     {
         catalogue.Shape(IntroTree.Wood, () => IntroTree.MakeWood().ToMesh());
@@ -107,7 +110,7 @@ sealed class VideoScreen : StageModule
     {
         var node = new Node("Screen", root) { LocalPosition = new(0, 0, 0.5f) };
         var face = Ui.Quad(node, "unlit");
-        face.SharedMaterial!.Set("_Color", Ink(Hex(0xFFF8EC)));            // all films lie on warm paper
+        face.SharedMaterial!.Set("_Color", Ink(Hex(Paper)));
         var target = node.Add<MeshRendererVideoTarget>();
         target.Renderer = face;
         var player = root.Add<VorelVideoPlayer>();

@@ -66,7 +66,11 @@ public sealed class ScreenChangeTests : StageModule, IDisposable
         game.Seconds(0.5f);
         Assert.Equal((false, false), (picture.Exists, cover.Node.Active));          // nobody else would free it
         cover.Show(() => shown++, new() { ["LOADING_SCREEN_TYPE"] = "1" });
-        Assert.Equal((3, (Texture?)null), (shown, cover.m_WhiteLoadingScreen.Material.Texture("_MainTex")));
+        Assert.Equal((2, 0f, (Texture?)null), (shown, Alpha(cover), cover.m_WhiteLoadingScreen.Material.Texture("_MainTex")));
+        game.Seconds(0.1f);
+        Assert.InRange(Alpha(cover), 0.3f, 0.7f);                        // even plain white comes softly
+        game.Seconds(0.2f);
+        Assert.Equal((3, 1f), (shown, Alpha(cover)));
         cover.Hide(() => hidden++);
 
         cover.Show(() => shown++, new() { ["LOADING_SCREEN_TYPE"] = "TREES" });      // there is no curtain here

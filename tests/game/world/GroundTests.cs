@@ -33,6 +33,24 @@ public class GroundTests
     }
 
     [Fact]
+    public void Hills_rise_softly_beside_the_road()
+    {
+        using var land = new Land(hills: 12);
+        for (int i = 0; i < 300; i++) land.Ride();
+        int hills = 0;
+        for (float ahead = 4; ahead < 200; ahead += 4)
+            foreach (int side in (int[])[-1, 1])
+            {
+                var road = FrameUpdateVariables.FindPathPointAtDepth(FrameUpdateVariables.CenteredPosition.Z + ahead);
+                float Rise(float aside) => land.Terrain.GetMeshVertexHeight(road + new Vector3(side * aside, 0, 0)) - road.Y;
+                if (MathF.Abs(Rise(32)) < 4) continue;
+                hills++;
+                Assert.InRange(MathF.Abs(Rise(20)), 0, 0.75f * MathF.Abs(Rise(32)));
+            }
+        Assert.True(hills > 10);
+    }
+
+    [Fact]
     public void A_drop_of_the_world_is_a_step_not_a_slope()
     {
         using var land = new Land();

@@ -55,8 +55,9 @@ public class CharacterHeadFollow : CharacterComponent
         }
         var direction = (lookAt - neck).Unit();
         m_LerpValue = Math.Clamp(m_LerpValue + Time.Delta * (isFollowing ? m_FollowSnapSpeed : -m_UnFollowSnapSpeed), 0, 1);
-        var up = Maths.Slerp(m_NeckAnchor.Up, direction, m_LerpValue);
-        var forward = Maths.Slerp(m_NeckAnchor.Forward, Vector3.Cross(direction, Vector3.UnitY), m_LerpValue);
+        float share = m_LerpValue * m_LerpValue * (3 - 2 * m_LerpValue);
+        var up = Maths.Slerp(m_NeckAnchor.Up, direction, share);
+        var forward = Maths.Slerp(m_NeckAnchor.Forward, Vector3.Cross(direction, Vector3.UnitY), share);
         m_NeckAnchor.LookAt(neck + forward, up);
         m_LastLookAtPosition = m_LookAt.Position;
     }

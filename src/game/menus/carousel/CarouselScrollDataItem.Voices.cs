@@ -24,10 +24,10 @@ public partial class CarouselScrollDataItem
         m_Timer.Start(TIMER_NAME_TIME);
     }
 
-    // What was won comes first.
+    // What was won comes first. Who is leaving would not hear the end.
     void OnTimerNameDone()
     {
-        if (PayoffController.IsInPayoff) m_Timer.Start(TIMER_NAME_TIME);
+        if (PayoffController.IsInPayoff || FlowManager.Current is { IsBusy: true }) m_Timer.Start(TIMER_NAME_TIME);
         else NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_CHARACTER_SELECTED, m_CharacterId, null, _ => StartStoryTimer(TIMER_INACTIVITY_TIME_1)));
     }
 

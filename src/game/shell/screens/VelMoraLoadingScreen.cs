@@ -10,7 +10,7 @@ public partial class VelMoraLoadingScreen : LoadingScreen
     public enum eLoadingScreenType { WHITE, TREES, FADE_TO_WHITE }
 
     public const string LOADING_SCREEN_TYPE_KEY = "LOADING_SCREEN_TYPE", LOADING_SCREEN_SHOT = "LOADING_SCREEN_SHOT";
-    const float WhiteFade = 1, Melting = 0.35f;
+    const float WhiteFade = 1, Whitening = 0.2f, Melting = 0.35f;
 
     [Stored] public Renderer? m_WhiteLoadingScreen;
     eLoadingScreenType m_LoadingScreenType;
@@ -27,7 +27,8 @@ public partial class VelMoraLoadingScreen : LoadingScreen
         ResetCover();
         screenshot = FlowParameters?.GetValueOrDefault(LOADING_SCREEN_SHOT) as Texture;
         if (m_LoadingScreenType == eLoadingScreenType.TREES) Run(PrepareTrees());
-        else if (m_LoadingScreenType == eLoadingScreenType.FADE_TO_WHITE) FadeInWhite();
+        else if (m_LoadingScreenType == eLoadingScreenType.FADE_TO_WHITE) FadeInWhite(WhiteFade);
+        else if (screenshot == null && !PayoffController.IsInPayoff) FadeInWhite(Whitening);
         else
         {
             if (screenshot != null && m_WhiteLoadingScreen != null)
@@ -71,7 +72,7 @@ public partial class VelMoraLoadingScreen : LoadingScreen
         base.StartShowSequence();
     }
 
-    void FadeInWhite()
+    void FadeInWhite(float time)
     {
         if (m_WhiteLoadingScreen == null)
         {
@@ -80,7 +81,7 @@ public partial class VelMoraLoadingScreen : LoadingScreen
         }
         m_WhiteLoadingScreen.Node.Active = true;
         FadeExtensions.SetRendererAlpha(m_WhiteLoadingScreen, 0, false);
-        Run(FadeExtensions.FadeRenderer(m_WhiteLoadingScreen, 1, WhiteFade, base.StartShowSequence));
+        Run(FadeExtensions.FadeRenderer(m_WhiteLoadingScreen, 1, time, base.StartShowSequence));
     }
 
     protected override void OnShowSequenceStarted()

@@ -14,7 +14,7 @@ public class TransitionController : BaseTransitionController
     public const string FAIRY_GUIDE_CONTEXT = "Prefabs/FairyGuide/FairyGuideContext";
     public const float MIN_SCROLL_TIME = 0, OVERLAY_TRANSITION_MODIFIER = 3;
     public static readonly Vector3 FAIRY_GUIDE_SCALE = new(175);
-    const float StartDelay = 0.5f;
+    const float StartDelay = 0.15f;                                                          // the picture stands still meanwhile
 
     [Stored] public ParallaxScrollController m_ScrollController = null!;
     [Stored] public Node m_TransitionTarget = null!;

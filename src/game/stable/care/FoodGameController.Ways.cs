@@ -16,7 +16,8 @@ public partial class FoodGameController
         m_StableBaseTrayItem?.RefreshItem();
         m_CurrentItem = null;
         Tween.Scale(fruit, new(BiteScale), time);
-        Tween.Move(fruit, mouth with { Z = fruit.Position.Z }, time).OnDone(() => Destroy(fruit));
+        var from = fruit.Position;                                                          // the head turns meanwhile
+        Tween.Value(fruit, () => 0, way => fruit.Position = Vector3.Lerp(from, (Mouth ?? mouth) with { Z = from.Z }, way), 1, time).OnDone(() => Destroy(fruit));
     }
 
     // One that was only tapped waits for a hand, but not for ever. While feeding is taught it stays.

@@ -7,7 +7,7 @@ namespace Velmora;
 
 public partial class StableTouchableGameController
 {
-    const float HomeTime = 0.45f;
+    const float HomeTime = 0.45f, VanishTime = 0.18f;
 
     protected bool m_IsHeld;
     float m_Waited;
@@ -30,6 +30,15 @@ public partial class StableTouchableGameController
             ReturnToTray();
             NotifyNoCurrentItem();
         });
+    }
+
+    // Where it is, while the next one may come.
+    void Vanish(Node? thing)
+    {
+        if (thing is not { Exists: true }) return;
+        Tween.KillAll(thing);
+        thing.SetParent(Node.Parent);
+        Tween.Scale(thing, default, VanishTime).With(Ease.InQuad).OnDone(() => Destroy(thing));
     }
 
     // The shelf may have been turned meanwhile: then it ends at its rim.

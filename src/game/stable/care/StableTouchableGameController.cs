@@ -59,9 +59,11 @@ public partial class StableTouchableGameController : Subject, ITouchable
 
     public virtual void NewItem(Node? item, StableBaseTrayItem? stableTrayDataItem, bool draggedFormTray)
     {
+        var before = m_CurrentItem;
         RemoveCurrentItem();
         if (item == null) return;
         m_CurrentItem = CreateNewItem(item, !draggedFormTray);
+        if (item == before) Destroy(before);                                                // its copy is in its place
         if (draggedFormTray) NotifyObservers(eStableFtuxStateId.DRAGGING_ITEM);
         Node.LocalPosition = Node.LocalPosition with { Z = 0 };
         m_StableBaseTrayItem = stableTrayDataItem;
@@ -85,7 +87,7 @@ public partial class StableTouchableGameController : Subject, ITouchable
 
     public virtual void RemoveCurrentItem()
     {
-        Destroy(m_CurrentItem);
+        Vanish(m_CurrentItem);
         (m_CurrentItem, m_StableBaseTrayItem) = (null, null);
         m_Collider?.Enabled = false;
     }

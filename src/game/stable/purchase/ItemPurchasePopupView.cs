@@ -20,7 +20,7 @@ public class ItemPurchasePopupView : View
     public const float BLUR_TIME = 0.25f;
     public const string CLOSE_ACTION = "CLOSE", ACTIVITY_PARAMETER = "ACTIVITY", ITEM_GAMEOBJECT_PARAMETER = "ITEM_GAMEOBJECT", ITEM_ID_PARAMETER = "ITEM_ID",
         CHARACTER_ID_PARAMETER = "CHARACTER_ID", PRICE_PARAMETER = "PRICE", ITEM_PURCHASED = "BOUGHT_ITEM", PURCHASE_FTUX_COMPLETE = "PURCHASE_FTUX_COMPLETE";
-    const float PanelIn = 0.15f, PanelOut = 0.25f, BlurOut = 0.4f;
+    const float PanelIn = 0.15f, PanelOut = 0.25f;
 
     [Stored] public Node? m_ScreenshotAnchor, m_FairyGuideTapTransform, m_FairyGuideIdleTransform;
     [Stored] public Renderer? m_ScreenshotRenderer, m_BlurRenderer;
@@ -145,7 +145,6 @@ public class ItemPurchasePopupView : View
             Refuse();
             return;
         }
-        Tween.Scale(m_BasePopupPanel, new(1.2f, 1.2f, 1), PanelOut).With(Ease.InCubic);
         ClosePopup();
     }
 
@@ -176,9 +175,9 @@ public class ItemPurchasePopupView : View
 
     void FadeOut()
     {
-        Tween.Scale(m_BasePopupPanel, m_PurchaseComplete ? Vector3.One : new(0.01f, 0.01f, 1), PanelOut).With(Ease.InOutCubic)
+        Tween.Scale(m_BasePopupPanel, new(0.01f, 0.01f, 1), PanelOut).With(m_PurchaseComplete ? Ease.InBack : Ease.InOutCubic)      // what was bought leaves with a bounce
             .OnDone(base.StartClosingSequence);
-        if (m_BlurRenderer is { Node.Active: true }) this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_BlurRenderer, 0, BlurOut));
+        if (m_BlurRenderer is { Node.Active: true }) this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_BlurRenderer, 0, PanelOut));
     }
 
     protected override void OnViewClosed()

@@ -158,7 +158,7 @@ public partial class StableView
         if (m_CircleScrollerPanel == null) return;
         if (!show)
         {
-            m_CircleScrollerPanel.HideImmediate(false);
+            m_CircleScrollerPanel.Hide();
             return;
         }
         m_CircleScrollerPanel.PanelAnimationComplete += OnWheelShown;

@@ -1,16 +1,17 @@
 namespace Velmora.Stage;
 
 /// <summary>The game fades the fairy by her opacity; a body that is half there would be full of holes, so she grows
-/// out of her light and back into it.</summary>
+/// out of her light and back into it. She does so too when the game wants her gone at once, and where she was, though it may have sent her elsewhere.</summary>
 sealed class FairyVeil : Component
 {
     static readonly Property color = "_Color", veil = "_Veil";
 
-    const float Softest = 0.3f, Gone = 0.03f;
+    const float Softest = 0.3f, Gone = 0.03f, Quickest = 0.16f;
 
     [Stored] public Renderer m_Skin = null!, m_Halo = null!;
     [Stored] public Node m_Grows = null!;                                          // screens size the body itself
     float shown = 1;
+    Vector3 place;
 
     protected override void OnEnabled()
     {
@@ -22,7 +23,15 @@ sealed class FairyVeil : Component
 
     protected override void OnLateFrame()
     {
-        if (m_Skin.SharedMaterial is not { } skin || skin.Color(color).A is var alpha && alpha == shown) return;
+        if (m_Skin.SharedMaterial is not { } skin) return;
+        float wanted = skin.Color(color).A, step = Time.Delta / Quickest, alpha = shown < 0 ? wanted : Math.Clamp(wanted, shown - step, shown + step);
+        if (alpha > wanted) m_Grows.Position = place;
+        else
+        {
+            m_Grows.LocalPosition = default;
+            place = m_Grows.Position;
+        }
+        if (alpha == shown) return;
         shown = alpha;
         skin.Set(veil, new Vector4(0, 0, 0, alpha > Gone ? 1 : 0));
         m_Grows.LocalScale = new(MathF.Max(Gone, MathF.Sqrt(alpha)));

@@ -57,6 +57,7 @@ public partial class TerrainSculptor
         else ShapeLanes(path, aside, lanes);
         if (isByHole) DrawUnderRoad(path, aside);
         AdjustTerrainAwayFromPath(path, m_NormalizedPosition.Y, m_CurrPointElevation + t * (m_NextPointElevation - m_CurrPointElevation));
+        RoundHillsides(path);
         if (PathMesh is { } road)
         {
             if (PathMeshGenerator.IsSimplePath) road.SetRowPosition(meshRow, m_NormalizedPosition, m_NormalizedLaneOffsets);
@@ -156,6 +157,24 @@ public partial class TerrainSculptor
         for (int c = -2; c <= 2; c++)
             Rim(path, c, m_NormalizedPosition + OFFSET * (c / 2f), aside, c < -1 ? m_NormalizedHeights[0] : c > 1 ? m_NormalizedHeights[2] : MathF.Min(m_NormalizedHeights[1], 0));
     }
+
+    // Hills rise softly from the meadow beside the road, instead of ending at it as if they were cut.
+    void RoundHillsides(Coord2 path)
+    {
+        foreach (int side in (ReadOnlySpan<int>)[-1, 1])
+        {
+            int foot = path.x + side * NORMALIZATION_UNIT_RADIUS;
+            if (!IsOnGround(foot) || !IsOnGround(foot + side * hillside.Length)) continue;
+            float meadow = m_Terrain.GetMeshVertexPosition(new(foot, path.y)).Y;
+            if (m_NormalizedPosition.Y - meadow > HoleDepth) continue;
+            for (int k = 0; k < hillside.Length; k++)
+            {
+                var place = new Coord2(foot + side * (k + 1), path.y);
+                m_Terrain.AdjustMeshVertexHeight(place, (hillside[k] - 1) * (m_Terrain.GetMeshVertexPosition(place).Y - meadow));
+            }
+        }
+    }
+    static readonly float[] hillside = [0.3f, 0.65f, 0.9f];
 
     static float RunOut(int left, int steps, float height) => steps > 0 ? InterpolateValue.QuadIn(left / (float)steps, height, 0) : 0;
 
