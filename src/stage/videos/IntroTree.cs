@@ -53,8 +53,8 @@ static class IntroTree
 
     const float Behind = 1.9f;
 
-    /// <summary>How thick the leaves are, 1 for all of them, and their inks below, in the light and in the depth of the crown. Through an open crown one sees the sky.</summary>
-    public sealed record Foliage(float Full, int Low, int High, int Deep, bool IsOpen = false);
+    /// <summary>How thick the leaves are, 1 for all of them, and their inks below, in the light and in the depth of the crown.</summary>
+    public sealed record Foliage(float Full, int Low, int High, int Deep);
 
     public static readonly Foliage Summer = new(1, 0x4FA56E, 0xC8EC82, 0x3F8C74);
 
@@ -72,34 +72,18 @@ static class IntroTree
                 (0.70f + 0.40f * Hash(i + 20)) * full);
         }
         for (int i = 0; i < 10; i++)
-            if (leaves.IsOpen) Tufts(clay, i);
-            else
-                for (int j = 0; j < 5; j++)
-                    clay.Egg(Bend(Branch(i).path, 0.40f + 0.15f * j) + V(0, 0.18f + 0.16f * Hash(i * 9 + j), 0.75f),
-                        V(0.62f, 0.44f + 0.16f * Hash(i * 7 + j), 0.45f) * full);
-        // the far side of the crown closes it behind the trunk, in shade; only toward the tips the sky looks through
-        for (int i = 0; i < 10; i++)
-            for (int j = 0; j < (leaves.IsOpen ? 3 + i % 3 : 5); j++)
+            for (int j = 0; j < 5; j++)
+            {
+                clay.Egg(Bend(Branch(i).path, 0.40f + 0.15f * j) + V(0, 0.18f + 0.16f * Hash(i * 9 + j), 0.75f),
+                    V(0.62f, 0.44f + 0.16f * Hash(i * 7 + j), 0.45f) * full);
+                // the far side of the crown closes it, in shade: holes in it would look torn
                 clay.Egg(Bend(Branch(i).path, 0.05f + 0.22f * j) + V(0, 0.62f + 0.2f * Hash(i * 5 + j), Behind + 0.5f * Hash(i + j * 3)), V(0.82f, 0.88f, 0.45f));
+            }
         for (int i = -2; i <= 2; i++) clay.Egg(V(i * 0.95f, 5.5f, Behind), V(0.85f, 0.8f, 0.45f));
         clay.Paint((p, _) => Mix(Mix(Hex(leaves.Low), Hex(leaves.High), Smooth(-0.5f, 0.45f, MathF.Sin(p.Y * 4.7f + 1) * 0.3f + (p.Y - 2.5f) * 0.09f)),
             Hex(leaves.Deep), 0.8f * Smooth(Behind - 0.9f, Behind - 0.2f, p.Z) * Smooth(6, 4.8f, p.Y)));
         return paint(clay).Build(0.36f, 1, 0.25f).SeenFrom(V(-6, 3, -14), V(6, 0, -12), V(0, -2, -10)).Leafy(0.62f)
             .Fluff((int)(2000 * full), 0.26f, 1.10f, 1, 0, 0.5f);
-    }
-
-    // Young leaves sit in round tufts, the larger the farther out, with air between them.
-    static void Tufts(Clay clay, int branch)
-    {
-        for (int j = 0; j < 3; j++)
-        {
-            float size = 0.78f + 0.16f * j + 0.2f * Hash(branch * 5 + j);
-            var middle = Bend(Branch(branch).path, 0.44f + 0.27f * j) + V(0, 0.30f * size, 0.55f);
-            clay.Egg(middle, V(0.52f, 0.40f, 0.42f) * size);
-            clay.Ball(middle + V(-0.34f, -0.08f, 0.05f) * size, 0.28f * size);
-            clay.Ball(middle + V(0.33f, -0.05f, 0.05f) * size, 0.30f * size);
-            clay.Ball(middle + V(0.08f * (j - 1), 0.28f, 0.05f) * size, 0.30f * size);
-        }
     }
 
     /// <summary>The flowers of one branch, about its middle.</summary>

@@ -11,7 +11,7 @@ sealed class TreetopDress : StageModule
 
     static readonly IntroTree.Foliage[] leaves =
     [
-        new(0.84f, 0x5CB488, 0xE4F4A0, 0x5C9C90, IsOpen: true),
+        new(0.84f, 0x5CB488, 0xE4F4A0, 0x5C9C90),
         new(0.90f, 0x5DB064, 0xE2F296, 0x4E9A7E),
         IntroTree.Summer,
         new(1.04f, 0x4FB06A, 0xD2F07C, 0x3F9474),

@@ -35,7 +35,7 @@ static class StableGarden
     {
         var (top, low) = seed % 2 == 1 ? one : other;
         var tree = Trees.Leafy(2 - seed % 2, top, low, trunk: Trunk, isPlain: true);
-        var crown = new Shape().Join(tree).Keep((a, _, _) => a.Leaf > 0).Fluff(460, 0.30f, 1.10f, seed, 0, 0.44f, lowest: -0.3f);
+        var crown = new Shape().Join(tree).Keep((a, _, _) => a.Leaf > 0).Fluff(460, 0.30f, 1.10f, seed, 0, 0.44f, lowest: -0.3f).Dressed();
         return tree.Keep((a, _, _) => a.Leaf == 0).Join(crown);
     }
 

@@ -11,7 +11,7 @@ static class SceneryMesh
     public static Mesh ToSceneryMesh(this Shape shape, bool isWhole = false, bool isFront = false)
     {
         shape.FaceOutward();
-        Dress(shape, isFront);
+        shape.Dressed(isFront);
         int count = shape.Corners.Count;
         var mesh = new Mesh { Points = new Vector3[count], Normals = new Vector3[count], Colors = new Color32[count], Triangles = [.. shape.Triangles] };
         var made = new Vector2[count];
@@ -34,24 +34,27 @@ static class SceneryMesh
         return mesh;
     }
 
-    // The picture of leaves goes round a crown like a label round a jar: laid flat on it, it would run in streaks below and at the sides.
-    static void Dress(Shape shape, bool isFlat)
+    /// <summary>The picture of leaves goes round a crown like a label round a jar: laid flat on it, it would run in streaks below and at the sides.
+    /// Crowns that become one shape are dressed before, each by itself.</summary>
+    public static Shape Dressed(this Shape shape, bool isFlat = false)
     {
         Vector3 low = new(float.MaxValue), high = new(float.MinValue);
         foreach (var c in shape.Corners)
-            if (c.Leaf > 0) (low, high) = (Vector3.Min(low, c.Place), Vector3.Max(high, c.Place));
+            if (IsBare(c)) (low, high) = (Vector3.Min(low, c.Place), Vector3.Max(high, c.Place));
+        if (high.X < low.X) return shape;
         Vector3 middle = (low + high) / 2, half = (high - low) / 2;
         isFlat |= half.Y < 0.35f * half.X;
         bool isTall = half.Y > half.X;                             // heap upon heap: only their height tells how far up a leaf is
         float round = MathF.Tau * half.X * Leaves;
         shape.Each((ref Corner c) =>
         {
+            if (!IsBare(c)) return;
             var from = c.Place - middle;
-            c.Uv = c.Leaf == 0 ? default : isFlat ? new Vector2(c.Place.X + c.Place.Z * 0.5f, c.Place.Y + c.Place.Z * 0.3f) * Leaves
+            c.Uv = isFlat ? new Vector2(c.Place.X + c.Place.Z * 0.5f, c.Place.Y + c.Place.Z * 0.3f) * Leaves
                 : new(MathF.Atan2(from.X, -from.Z) / MathF.Tau * round,
                     (isTall ? from.Y : MathF.Asin(Vector3.Normalize(from / half + V(0, 1e-5f, 0)).Y) * half.Y) * 1.2f * Leaves);
         });
-        if (isFlat) return;
+        if (isFlat) return shape;
         for (int i = 0; i < shape.Triangles.Count; i += 3)      // where it meets itself, corners belong to both ends
         {
             float most = float.MinValue;
@@ -64,6 +67,9 @@ static class SceneryMesh
                 shape.Corners.Add(corner with { Uv = corner.Uv + new Vector2(round, 0) });
             }
         }
+        return shape;
+
+        static bool IsBare(in Corner c) => c.Leaf > 0 && c.Uv == default;
     }
 
     static int Step(float part, int most) => (int)(Math.Clamp(part, 0, 1) * most + 0.5f);
