@@ -7,7 +7,7 @@ static class Sharpness
     const int Window = 30;                           // frames that decide together
     const int Whole = 10, Least = 6;                 // tenths of the width and height that the game asked for
     const double Air = 0.7;                          // of the time there is, before more pixels are tried
-    const double Making = 1.6;                       // times as long may a picture be in the making: two are at a time, and some take longer than others
+    const double Making = 1.4;                       // times as long may a picture be in the making: two are at a time, and some take longer than others
     const int Patience = 4, Longest = 120;           // windows
     const int Soon = Patience * 4;                   // a rise that lasted no longer was a failed trial
     const double Often = 1;                          // late frames in a window, again and again: one sees them
@@ -43,7 +43,8 @@ static class Sharpness
         sum += took / allowed;
         if (++frames < Window) return;
         bool hasAir = close * 10 < Window;
-        slow = late * 10 <= Window ? 0 : late * 3 > Window ? 2 : slow + 1;
+        bool isNew = sinceRise < 2;
+        slow = isNew && late > 1 || late * 3 > Window ? 2 : late * 10 <= Window ? 0 : slow + 1;
         strain += Math.Min(late, 3) - strain / 8;    // what only happened once fades
         double share = Math.Max(1, sum / frames);    // of the time there is
         (frames, late, close, sum) = (0, 0, 0, 0);
@@ -51,8 +52,8 @@ static class Sharpness
         calm = hasAir ? calm + 1 : 0;
         if ((slow > 1 || strain > Often * 8) && tenths > Least)     // a few late frames were a hitch, a third of them is none
         {
-            (slow, strain) = (0, 0);
             if (sinceRise <= Soon) patience = Math.Min(patience * 2, Longest);
+            (slow, strain, sinceRise) = (0, 0, Longest);
             tenths = Math.Max(Least, Math.Min(tenths - 1, (int)(tenths / Math.Sqrt(share))));
         }
         else if (calm >= patience && tenths < Whole)
