@@ -47,7 +47,8 @@ static class Trim
             int root = shape.Add(at, ahead, ink * 0.78f), last = -1;
             foreach (var (along, aside) in isLarge ? largePetal : smallPetal)           // all in one plane: a fold would look like paper
             {
-                int next = shape.Add(at + (way * along + across * aside * wide + ahead * along * 0.2f) * size, ahead, Mix(ink, Vector3.One, along * along * 0.35f));
+                var place = at + (way * along + across * aside * wide + ahead * along * 0.2f) * size;
+                int next = shape.Add(place, ahead, Mix(ink, Vector3.One, along * along * 0.35f));
                 if (last >= 0) shape.Triangle(root, last, next);
                 last = next;
             }
