@@ -81,10 +81,21 @@ public sealed class WorldText : Renderer
     internal override void Write(Soup soup, View view, int part)
     {
         var it = Set();
-        WriteLetters(soup, it, Corner(it), Em, (int)Anchor % 3, Color, Node.ToWorldMatrix);
+        if (SharedMaterial is not { } look || look.Number(outline) < 0.01f) Write(0);
+        else
+        {
+            Write(Edges);
+            Write(Faces);
+        }
+
+        void Write(float layer) => WriteLetters(soup, it, Corner(it), Em, (int)Anchor % 3, Color, Node.ToWorldMatrix, layer);
     }
 
-    internal static void WriteLetters(Soup soup, Setting it, Vector2 corner, float em, int column, Color color, in Matrix4x4 place)
+    // Of a rimmed word first all edges are drawn, then all faces: no letter's edge lies over its neighbour. Their u tells the shader.
+    const float Edges = 2, Faces = 4;
+    static readonly Property outline = "_OutlineWidth";
+
+    internal static void WriteLetters(Soup soup, Setting it, Vector2 corner, float em, int column, Color color, in Matrix4x4 place, float layer = 0)
     {
         float pixel = 1f / GlyphAtlas.Em;
         Color32 plain = color;
@@ -103,7 +114,7 @@ public sealed class WorldText : Renderer
                 float left = shift + letter.X + glyph.Left * k, top = lineAt + glyph.Top * k, low = top - glyph.Height * k, wide = glyph.Width * k;
                 float lean = letter.Slants ? Slant : 0, leanTop = (top - lineAt) * lean, leanLow = (low - lineAt) * lean;
                 float size = GlyphAtlas.Size;
-                float u0 = glyph.X / size, u1 = (glyph.X + glyph.Width) / size, v0 = glyph.Y / size, v1 = (glyph.Y + glyph.Height) / size;
+                float u0 = layer + glyph.X / size, u1 = layer + (glyph.X + glyph.Width) / size, v0 = glyph.Y / size, v1 = (glyph.Y + glyph.Height) / size;
                 var c = letter.Color is { } own ? own with { A = (byte)(own.A * plain.A / 255) } : plain;
                 soup.Quad(
                     new(from + right * (left + leanLow) + up * low, normal, c, new(u0, v0)),

@@ -106,7 +106,7 @@ sealed class BudScene : StageModule
 /// <summary>The vine keeps the flowers that were won; only the newest one is seen from near, and its bud before it.</summary>
 sealed class BranchShow : Component
 {
-    const float Grown = 0.74f, SwellingTime = 2.4f;
+    const float Grown = 0.74f, SwellingTime = 2.4f, Hidden = 0.7f;                          // of the flower's size: then it covers its bud
 
     [Stored] public List<Node> m_Bundles = [], m_Blooms = [], m_Buds = [], m_Open = [];
     [Stored] public Node m_Bud = null!;
@@ -124,8 +124,10 @@ sealed class BranchShow : Component
             (m_Open[i].Active, m_Buds[i].Active, m_Blooms[i].Active) = (isOpen, !isOpen, i == newest);
             if (i == newest) m_Open[i].LocalScale = V(Grown * 1.4f * size, Grown * 1.4f * size, 1);
         }
-        m_Bud.Active = newest < 0 || m_Bundles[newest].LocalScale.X < 0.1f;
-        if (m_Bud.Active) Swell();
+        float opened = newest < 0 ? 0 : m_Bundles[newest].LocalScale.X / Hidden;
+        m_Bud.Active = opened < 1;
+        if (opened < 0.1f) Swell();
+        else m_Bud.LocalScale = new(1.2f * (1 - opened));
     }
 
     // Something wants out.

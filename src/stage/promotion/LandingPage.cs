@@ -44,7 +44,7 @@ sealed class LandingPage : StageModule
         HorsePortrait.Make(emblem, 0, 0, Size * 0.315f);
         Polish(emblem);
         Show(emblem, Emblem, Size, Size);
-        Signs.Rimmed(Ui.Label(page, "Name", "Velmora", 0, 26, 560, 110, 66, 0xFFF6E0, z: -3).Node, 0x6A2A5A);
+        Signs.Rimmed(Ui.Label(page, "Name", "Velmora", 0, 26, 560, 110, 66, 0xFFF6E0, z: -3).Node, 0x6A2A5A, 0.13f);
 
         Petting.Make(page, V(-398, -170, 0), 200, 430, TouchPriority.Low2, keepsFinger: true).m_Stand = horse;
         FingerStars.Make(page, TouchPriority.Lowest);

@@ -1,3 +1,4 @@
+using Vorel.Flow;
 using Vorel.Sprites;
 using Vorel.TouchInput;
 using Vorel.UI.Components;
@@ -14,6 +15,7 @@ sealed class PauseScreen : StageModule
         PopupBackdrop.Hang(root, view);
 
         var panel = new Node("Panel", root);
+        panel.Add<ComesAndGoes>().m_View = view;
         Ui.Picture(panel, "Paper", "Panel", atlas: InterfaceAtlas.Sheets).Node.LocalScale = V(1, 0.88f, 1);
         Ui.Picture(panel, "Ribbon", "PauseRibbon", 0, 182, -0.4f, RideAtlas.Path);
         Signs.Rimmed(Ui.Localized(panel, "Title", "PAUSE_TITLE", 0, 190, 340, 50, 28, 0xFFFFFF, z: -0.8f).Node, 0x1E4A78);
@@ -27,6 +29,22 @@ sealed class PauseScreen : StageModule
 
     // Both ways off the road leave this ride's embers behind: a picture says so, again and again.
     static Node LostEmbers(Node panel, float x) => Ui.Picture(panel, "LostEmbers", "EmberLost", x, -112, -1, RideAtlas.Path).Node.Add<FadingSign>().Node;
+}
+
+/// <summary>The panel grows with its page and shrinks with it.</summary>
+sealed class ComesAndGoes : Component
+{
+    const float Quick = 0.2f;
+
+    [Stored] public View m_View = null!;
+    float there;
+
+    protected override void OnFrame()
+    {
+        bool isLeaving = m_View.State is ViewStateId.Closing or ViewStateId.Closed;
+        there = Math.Clamp(there + (isLeaving ? -1 : 1) * Time.RealDelta / Quick, 0, 1);
+        Node.LocalScale = new(MathF.Max(0.01f, Smooth(0, 1, there)));
+    }
 }
 
 /// <summary>Comes and goes, also while the ride stands still.</summary>

@@ -44,7 +44,7 @@ sealed class PurchaseScene : StageModule
     static ItemPurchaseManager Seller(Node panel, Node offer)
     {
         var it = panel.Add<ItemPurchaseManager>();
-        it.m_ItemTitleText = Ui.Label(panel, "Title", "", 0, 236, 350, 44, 27, 0xFFFFFF, z: -3);
+        it.m_ItemTitleText = Ui.Label(panel, "Title", "", 0, 242, 350, 44, 27, 0xFFFFFF, z: -3);
         Signs.Rimmed(it.m_ItemTitleText.Node);
         it.m_ItemDescriptionText = Ui.Label(panel, "Description", "", 0, -184, 440, 60, 22, 0x9A6A4A, isBold: false, isMultiline: true, z: -3);
         var price = new Node("Price", offer) { LocalPosition = V(150, -8, -3) };
@@ -54,7 +54,7 @@ sealed class PurchaseScene : StageModule
         it.m_FoodAnchor = Anchor("Food", 1);
         it.m_BrushAnchor = Anchor("Brush", 0.86f);
         it.m_DecorAnchor = Anchor("Decoration", 0.9f);
-        it.m_ArmorAnchor = Anchor("Armour", 1.5f);
+        it.m_ArmorAnchor = Anchor("Armour", 186f / HorseThings.ArmourSize);
         it.m_ArmourEnhancementIcon = Ui.Picture(panel, "Gain", StableAtlas.Gains[0].picture, 0, -184, -3, StableAtlas.Path);
         it.m_ArmourEnhancementIcon.Node.LocalScale = V(0.6f, 0.6f, 1);
         it.m_ArmourEnhancementIcon.Node.Active = false;
@@ -67,8 +67,7 @@ sealed class PurchaseScene : StageModule
     {
         (view.m_ScreenshotAnchor, view.m_ScreenshotRenderer, view.m_BlurRenderer, view.m_BlurCamera) = PopupBackdrop.Hang(root);
         var blur = view.m_BlurCamera.Node.Add<BlurEffect>();
-        blur.m_DownSample = true;
-        blur.m_Iterations = 4;
+        blur.m_Iterations = 4;                                     // of a picture that is small already: still smaller, the stable would be mud
         blur.m_BlurSpread = 0.8f;
         blur.Enabled = false;
     }

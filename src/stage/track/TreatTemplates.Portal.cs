@@ -20,16 +20,16 @@ sealed partial class TreatTemplates
                     0.16f * MathF.Cos(t * 19 + strand * 2.1f));
             }
             shape.Loft(path, t => (0.20f - 0.03f * strand) * (1.35f - 0.5f * MathF.Sin(t * MathF.PI)),
-                t => strand == 2 ? gold * (0.85f + 0.2f * MathF.Sin(t * 30)) : wood * (0.85f + 0.3f * MathF.Sin(t * MathF.PI)), 26, 6);
+                t => strand == 2 ? gold * (0.85f + 0.2f * MathF.Sin(t * 30)) : wood * (0.85f + 0.3f * MathF.Sin(t * MathF.PI)), 22, 5);
         }
         int[] inks = [0xFFA8CC, 0xFF7AB0, 0xFFE4F0, 0xC8A0F8, 0xFFD25A, 0x8ADCF0];
-        const int blossoms = 41;
+        const int blossoms = 34;
         for (int i = 0; i < blossoms; i++)
         {
             float t = (i + 0.5f) / blossoms, angle = Mix(0.02f, MathF.PI - 0.02f, t), r = (Hash(i * 3) - 0.5f) * 0.75f;
-            var at = V(-MathF.Cos(angle) * (4.35f + r), -0.2f + MathF.Sin(angle) * (6.0f + r), -0.26f - 0.12f * Hash(i));
-            shape.Blossom(at, 0.32f + 0.30f * Hash(i * 7), inks[i % 6], 0xFFF0A0, 5 + i % 2, 0.3f, V((Hash(i) - 0.5f) * 0.6f, (Hash(i + 1) - 0.5f) * 0.6f, -1),
-                isRound: true);
+            float before = 0.24f + 0.17f * (i % 3);      // side by side they would cut each other
+            var at = V(-MathF.Cos(angle) * (4.35f + r), -0.2f + MathF.Sin(angle) * (6.0f + r), -before);
+            shape.Blossom(at, 0.32f + 0.30f * Hash(i * 7), inks[i % 6], 0xFFF0A0, 5 + i % 2, 0.3f, V((Hash(i) - 0.5f) * 0.3f, (Hash(i + 1) - 0.5f) * 0.3f, -1));
             if (i % 2 == 0)
                 shape.Leaf([at, at + V(0.25f * MathF.Cos(i), 0.25f * MathF.Sin(i), 0.05f), at + V(0.55f * MathF.Cos(i), 0.55f * MathF.Sin(i), 0.02f)],
                     V(-MathF.Sin(i), MathF.Cos(i), 0.2f), u => 0.13f * MathF.Sin(0.4f + u * 2.5f), u => Mix(Hex(0x4E9A4A), Hex(0xB4E06A), u), 2, 0.2f);

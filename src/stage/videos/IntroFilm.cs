@@ -43,7 +43,7 @@ sealed class IntroFilm : Film
         title.Size = 1.45f;
         title.Color = new(1, 0.97f, 0.88f);
         title.Font = Resources.Need<Font>("Fonts/VelmoraRound-Bold")!;
-        title.Material.Set("_OutlineWidth", 0.12f);
+        title.Material.Set("_OutlineWidth", 0.13f);
         title.Material.Set("_OutlineColor", Ink(Hex(0x5A2E63)));
         film.Hang();
     }

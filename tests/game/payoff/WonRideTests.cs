@@ -4,6 +4,7 @@ using Vorel.Advertising;
 using Vorel.Analytics;
 using Vorel.Configurations;
 using Vorel.Flow;
+using Vorel.Pausing;
 using Vorel.Ratings;
 using Vorel.Ratings.Distribution;
 using Vorel.VorelNetwork.Hub.Services;
@@ -35,6 +36,24 @@ public class WonRideTests
         Assert.InRange(Time.Now - since, 0.45, 0.6);                                  // the flower has the sky to itself
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is RideEndView, 20);
         Assert.Equal(1, Time.Scale);
+    }
+
+    /// Nor does a horse set out again that has lost the hearts it was given.
+    [Theory, InlineData(true), InlineData(false)]
+    public void Who_looks_away_from_the_end_of_a_ride_is_not_counted_in_again(bool isWon)
+    {
+        using var saddle = Saddle.In(eBiomeId.DESERT, 2);
+        ConfigurationManager.Instance.UpdateCustomFile("""{"InsertCoinsShowPopup": false}""");
+        (FlowManager.Instance.LastActiveViewKey, FlowManager.Instance.LastUsedActionKey) = ("INSERT_COINS", "SUCCESS");
+        saddle.Gallop(5);
+        saddle.State.SetCurrentState(isWon ? ePlayerStateId.SUCCESSFULRUN_STATE : ePlayerStateId.FAILEDRUN_CHECK_STATE);
+        saddle.Game.Until(() => PayoffController.IsInPayoff, 2);
+        Headless.Focus(true);
+        Headless.Focus(false);
+        saddle.Game.Frame();
+        Headless.Focus(true);
+        saddle.Game.Frame();
+        Assert.Equal((false, false), (PauseManager.Instance.IsPaused, saddle.Ride.m_GameScenePause.m_CountdownNumber.Node.Active));
     }
 
     [Fact]

@@ -73,9 +73,15 @@ public class StableTests
         Assert.True(food.HasItem);
         var eye = visit.View.m_CharacterCamera!;
         var mouth = eye.ToScreen(visit.View.m_CharacterAnchor!.FindTransform("Bip001 Head")!.Position);
+        var (fruit, beside) = (food.CurrentItem!, 0f);
         if (isDragged) visit.Game.Drag(StableVisit.Seen(food.Node.Position), new Vector2(mouth.X, mouth.Y), 0.5f);
         else visit.Tap(food.Node.Position);
-        visit.Game.Seconds(0.2f);
+        visit.Game.Until(() =>
+        {
+            if (fruit.Exists) beside = Vector2.Distance(StableVisit.Seen(fruit.Position), StableVisit.Seen(food.Mouth!.Value)) / Host.Height;
+            return !fruit.Exists;
+        }, 2);
+        Assert.InRange(beside, 0, 0.03f);                                 // not where the mouth was before the head turned
         Assert.False(food.HasItem);
         Assert.True(StableDataManager.Instance.GetAppetite(visit.Horse) > before);
         visit.TapThing(eFoodId.APPLE);

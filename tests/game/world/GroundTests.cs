@@ -50,6 +50,24 @@ public class GroundTests
         Assert.True(hills > 10);
     }
 
+    /// The shader paints grass over rims and roots below them.
+    [Theory]
+    [InlineData(1, 0, 0, 1)]
+    [InlineData(0, 1, 1, 0)]
+    [InlineData(0, -9, 0, -6)]            // a gap goes on
+    public void A_bank_is_measured_from_its_rim(float left, float others, float atLeft, float atMiddle)
+    {
+        using var land = new Land();
+        foreach (var row in land.Rows.ToArray()) FrameUpdateVariables.AddPathModifiers(row, [left, others, others], null, 0);
+        FrameUpdateVariables.ConsolidatePathModifiers();
+        land.Terrain.RecenterTerrain(true);
+        var road = land.Sculptor.PathMesh!;
+        int edge = 40 * PathMeshGenerator.NB_COLS + 2;
+        Assert.Equal((atLeft, atMiddle), (road.m_UVs2[edge].X, road.m_UVs2[edge + 2].X));
+        Assert.Equal((atLeft == 0 ? 1 : 0, atMiddle == 0 ? 1 : 0), ((int)road.m_UVs[edge].Y, (int)road.m_UVs[edge + 2].Y));
+        Assert.Equal(0, road.m_UVs[edge + 3].Y);                  // the other two lanes are level
+    }
+
     [Fact]
     public void A_drop_of_the_world_is_a_step_not_a_slope()
     {

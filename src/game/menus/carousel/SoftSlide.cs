@@ -7,7 +7,7 @@ namespace Velmora;
 /// <summary>One horse further with each swipe. The carousel takes over the finger's speed and comes gently to rest.</summary>
 public sealed class SoftSlide(ScrollItemController tray) : OneSlideScrollBehaviour(tray)
 {
-    const float Braking = 10, Slowest = 120, SettingOff = 0.25f, Gain = 9;                  // a second; units a second; shares of the full speed
+    const float Braking = 10, Slowest = 200, SettingOff = 0.25f, Gain = 9;                  // a second; units a second; shares of the full speed
 
     float full, thrown;
 

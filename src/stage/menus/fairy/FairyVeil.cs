@@ -10,12 +10,12 @@ sealed class FairyVeil : Component
 
     [Stored] public Renderer m_Skin = null!, m_Halo = null!;
     [Stored] public Node m_Grows = null!;                                          // screens size the body itself
-    float shown = 1;
+    float shown;
     Vector3 place;
 
     protected override void OnEnabled()
     {
-        shown = -1;
+        shown = 0;
         m_Halo.Enabled = true;
     }
 
@@ -24,7 +24,7 @@ sealed class FairyVeil : Component
     protected override void OnLateFrame()
     {
         if (m_Skin.SharedMaterial is not { } skin) return;
-        float wanted = skin.Color(color).A, step = Time.Delta / Quickest, alpha = shown < 0 ? wanted : Math.Clamp(wanted, shown - step, shown + step);
+        float wanted = skin.Color(color).A, step = Time.Delta / Quickest, alpha = Math.Clamp(wanted, shown - step, shown + step);
         if (alpha > wanted) m_Grows.Position = place;
         else
         {

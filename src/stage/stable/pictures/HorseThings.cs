@@ -5,8 +5,8 @@ namespace Velmora.Stage;
 /// <summary>Pictures of what belongs to one horse: its head for the meter, its armour, the things of its room.</summary>
 sealed class HorseThings : StageModule
 {
-    public const int ArmourSize = 124, DecorationSize = 184;
-    const float Clip = 51, HeadRadius = 34;
+    public const int ArmourSize = 180, DecorationSize = 184;       // as fine as the page needs that sells them
+    const float Drawn = 124, Clip = 51, HeadRadius = 34;
 
     public static string AtlasOf(Breed horse) => "Atlases/Stable/" + horse.Asset;
     public static string ArmourPicture(int part, eArmourId.eEnhancement kind) => $"Armour_{part}_{kind}";
@@ -79,6 +79,7 @@ sealed class HorseThings : StageModule
     // The piece, large and in its colours, on the horse itself, a little paler than it is.
     static void Armour(SKCanvas canvas, Breed horse, int part, eArmourId.eEnhancement kind)
     {
+        canvas.Scale(ArmourSize / Drawn);
         using var inside = Brush.Circle(0, 0, Clip);
         using var dish = Brush.Down(-Clip, Clip, (0, Brush.Ink(0xE4F6FF)), (1, Brush.Ink(0x9CD0E8)));
         canvas.DrawPath(inside, dish);

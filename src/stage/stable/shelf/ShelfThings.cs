@@ -83,7 +83,7 @@ sealed class HorseLists : StageModule
         foreach (var kind in Enum.GetValues<eArmourId.eEnhancement>())
             for (int part = 0; part < 3; part++)
                 ShelfThings.Make<StableBaseTrayItem>(list.Node, $"{number++:00}",
-                    $"{horse.Id}_{kind}_{Part(part)}", HorseThings.AtlasOf(horse), HorseThings.ArmourPicture(part, kind), 0.88f);
+                    $"{horse.Id}_{kind}_{Part(part)}", HorseThings.AtlasOf(horse), HorseThings.ArmourPicture(part, kind), 109f / HorseThings.ArmourSize);
         Ui.Finish(list.Node);
         return list.Node;
     }

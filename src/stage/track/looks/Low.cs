@@ -128,11 +128,11 @@ static class Low
             for (int i = 0; i < 3; i++) shape.Join(Rocks.Crystal(i, 0x4E86F2, 0xD8FFFF), At(-2.6f + i * 2.6f, 0.20f, -0.30f, 0.20f + 0.05f * Hash(i), i));
             return shape;
         }
-        shape.Foliage(d.Low, d.Top, 0, 0.62f).Fluff(150, 0.12f, 1.10f, 3, 0, 0.45f);
+        shape.Foliage(d.Low, d.Top, 0, 0.62f).Fluff(75, 0.12f, 1.10f, 3, 0, 0.45f);
         for (int i = 0; i < 15; i++)
         {
-            float x = -3.3f + i * 0.47f;
-            shape.Blossom(V(x, 0.26f + 0.26f * Hash(i * 3), -0.36f + 0.10f * Hash(i * 7)),
+            float x = -3.3f + i * 0.47f, up = 0.26f * Hash(i * 3);
+            shape.Blossom(V(x, 0.26f + up, -0.06f - 0.36f * MathF.Sqrt(1 - up * up * 6)),
                 0.10f + 0.06f * Hash(i), i % 4 == 2 ? 0xFFF8EE : d.Petal, d.Heart, d == Dress.Desert ? 6 : 5);
         }
         return shape;

@@ -98,10 +98,13 @@ sealed class BiomeTemplates : StageModule
         var it = new Material(Shader.Find("Velmora/Road")!) { Name = look.Asset + "Road" };
         it.Set("_MainTex", Repeating($"Pictures/Ride/{look.Asset}Road"));
         it.SetTiling("_MainTex", new(1, RoadTiles), default);
-        it.Set("_Brown", Hex(look.Road.Dark) is { X: var red, Z: var blue } && red > blue ? 1 : 0);
+        it.Set("_Brown", IsBrown(look) ? 1 : 0);
         it.Set("_Fringe", look.Road.Grows ? 90 : 21);      // tufts along the rim of a bank, or soft lobes
         return it;
     }
+
+    // Earth or sand, not snow.
+    static bool IsBrown(BiomeLook look) => Hex(look.Road.Dark) is { X: var red, Z: var blue } && red > blue;
 
     static Node Template(BiomeLook look, Thing thing, string shape)
     {
@@ -158,7 +161,7 @@ sealed class BiomeTemplates : StageModule
         var road = bed.Add<PathMeshGenerator>();
         road.m_MeshName = "Road";
         road.m_VertexRepositioningRatio = 0.25f;
-        road.m_DropOffColor = new(106, 82, 72);
+        road.m_DropOffColor = IsBrown(look) ? new(106, 82, 72) : new(70, 81, 108);
         road.m_ShowsSteps = true;
         road.m_RaisedColor = new(143, 142, 137);
 

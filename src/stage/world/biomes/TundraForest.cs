@@ -46,7 +46,7 @@ sealed class TundraForest : BiomeLook
 
     public override void Grow(Garden garden)
     {
-        garden.Forest("Firs", 9.4f, 26, 8, 0.78f, 180, "Fir", "BlueFir", "Fir");
+        garden.Forest("Firs", 10.4f, 27, 8, 0.78f, 180, "Fir", "BlueFir", "Fir");
         garden.Forest("FarFirs", 24, 90, 13, 0.65f, 215, "FarFir", "FarBlueFir");
         garden.Bed("Stones", 7.8f, 22, 5, 0.42f, 90, "Rock", "Crystal", "LongRock", "VioletCrystal");
         garden.Bed("Grass", 7.4f, 15, 4, 0.18f, 60, "Grass");

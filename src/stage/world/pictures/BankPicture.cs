@@ -23,7 +23,8 @@ static class BankPicture
         using var turf = Fill(Dye(low * 0.72f));
         c.DrawRect(-0.1f, -Over, Long + 0.2f, Over + 0.07f, turf);
         for (int i = 0; i < 260; i++)
-            Blade(c, V(Long * Hash(i + 150), -0.02f - 0.12f * Hash(i + 160), 0), V((Hash(i + 170) - 0.5f) * 0.1f, -0.16f, 0), 0.024f, Mix(low * 0.85f, high, i / 260f));
+            Blade(c, V(Long * Hash(i + 150), -0.02f - 0.12f * Hash(i + 160), 0),
+                V((Hash(i + 170) - 0.5f) * 0.1f, -0.16f, 0), 0.024f, Mix(low * 0.85f, high, i / 260f));
         for (int i = 0; i < 330; i++)
         {
             float t = i / 330f, x = Long * Hash(i + 40), tall = 0.5f + 0.5f * MathF.Sin(x * 4 * MathF.Tau / Long) * MathF.Sin(x * 7 * MathF.Tau / Long);
@@ -35,7 +36,11 @@ static class BankPicture
             float x = Long * (MathF.Floor(9 * Hash(i + 300)) + 0.22f * Hash(i + 310)) / 9;
             Blade(c, V(x, High + 0.04f, 0), V((Hash(i + 320) - 0.5f) * 0.25f, -0.10f - 0.20f * Hash(i + 330), 0), 0.028f, Mix(low * 0.7f, high, i / 90f));
         }
-        for (int i = 0; i < 9; i++) Flower(c, Long * (i + 0.8f * Hash(i + 21)) / 9, i % 3 == 2 ? High - 0.13f : 0.12f + 0.20f * Hash(i + 31), 0.050f + 0.02f * Hash(i), look);
+        for (int i = 0; i < 9; i++)
+        {
+            float y = i % 3 == 2 ? High - 0.13f : 0.12f + 0.20f * Hash(i + 31);
+            Flower(c, Long * (i + 0.8f * Hash(i + 21)) / 9, y, 0.050f + 0.02f * Hash(i), look);
+        }
     }
 
     /// <summary>Frozen earth under a cap of snow, from which icicles hang.</summary>
@@ -129,7 +134,8 @@ static class BankPicture
         using var p = Fill(SKColors.White);
         for (int i = 0; i < count; i++)
         {
-            float x = Long * (i + 0.8f * Hash(i + 11)) / count, size = 0.045f + 0.10f * Hash(i + 13) * Hash(i + 15), y = i % 3 == 0 ? High - 0.4f * size : 0.35f + 0.85f * Hash(i + 17);
+            float x = Long * (i + 0.8f * Hash(i + 11)) / count, size = 0.045f + 0.10f * Hash(i + 13) * Hash(i + 15),
+                y = i % 3 == 0 ? High - 0.4f * size : 0.35f + 0.85f * Hash(i + 17);
             c.Save();
             c.Translate(x, y);
             c.RotateDegrees(40 * (Hash(i + 19) - 0.5f));
@@ -148,7 +154,8 @@ static class BankPicture
     // It leaves the turf, winds down and runs out in a point.
     static void Root(SKCanvas c, int i, Vector3 ink, Vector3 shade)
     {
-        float x = Long * (i + 0.7f * Hash(i + 701)) / 13, reach = 0.55f + 0.65f * Hash(i + 709), thick = 0.030f + 0.030f * Hash(i + 719), lean = 0.7f * (Hash(i + 727) - 0.5f);
+        float x = Long * (i + 0.7f * Hash(i + 701)) / 13, reach = 0.55f + 0.65f * Hash(i + 709),
+            thick = 0.030f + 0.030f * Hash(i + 719), lean = 0.7f * (Hash(i + 727) - 0.5f);
         for (int part = 0; part < 3; part++)
         {
             float from = part == 0 ? 0 : 0.28f + 0.2f * part, aside = part == 0 ? 0 : (part == 1 ? 0.30f : -0.26f), width = part == 0 ? thick : thick * 0.5f;
@@ -189,7 +196,8 @@ static class BankPicture
         for (int i = 0; i < pads * tufts; i++)
         {
             int pad = i / tufts;
-            float t = i % tufts / (float)tufts, turn = MathF.Tau * Hash(i + 801), far = (1 - 0.5f * t) * MathF.Sqrt(Hash(i + 811)), wide = 0.12f + 0.14f * Hash(pad + 841);
+            float t = i % tufts / (float)tufts, turn = MathF.Tau * Hash(i + 801),
+                far = (1 - 0.5f * t) * MathF.Sqrt(Hash(i + 811)), wide = 0.12f + 0.14f * Hash(pad + 841);
             p.Color = Dye(Mix(deep, light, t));
             c.DrawOval(Long * (pad + 0.7f * Hash(pad + 821)) / pads + wide * far * MathF.Cos(turn),
                 0.50f + 0.60f * Hash(pad + 831) + 0.4f * wide * far * MathF.Sin(turn) - 0.03f * t, 0.042f, 0.030f, p);
@@ -223,7 +231,8 @@ static class BankPicture
             for (int i = 0; i < count; i++)
             {
                 p.Color = Dye(ink);
-                c.DrawOval(Long * (i + 0.5f * Hash(i + count)) / count, y, Long / count * (0.62f + 0.2f * Hash(i + 7)), reach * (0.55f + 0.65f * Hash(i + 2 * count)) + more, p);
+                c.DrawOval(Long * (i + 0.5f * Hash(i + count)) / count, y,
+                    Long / count * (0.62f + 0.2f * Hash(i + 7)), reach * (0.55f + 0.65f * Hash(i + 2 * count)) + more, p);
             }
     }
 

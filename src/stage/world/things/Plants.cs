@@ -46,7 +46,7 @@ static class Plants
                 return at + V(x * ahead + away * turn, MathF.Cos(angle) * reach * 0.80f, away * ahead - x * turn);
             }
             int petals = isDaisy && !isFar ? 6 : 5;
-            float broadest = isDaisy ? 0.36f : 0.60f, low = isDaisy ? 0.74f : 0.84f, shoulder = isDaisy ? 0.19f : 0.31f;
+            float broadest = isDaisy ? 0.35f : 0.57f, low = isDaisy ? 0.82f : 0.80f, shoulder = isDaisy ? 0.12f : 0.22f;      // four corners of a round tip
             for (int k = 0; k < petals; k++)
             {
                 float g = k * MathF.Tau / petals + i;

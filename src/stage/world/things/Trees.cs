@@ -122,10 +122,10 @@ static class Trees
         Vector3 green = Hex(needle), white = Hex(snow);
         float h = 6.4f + Hash(seed) * 2;
         const int skirts = 5;
-        int sides = isFar ? 6 : 10;
         shape.Lathe(V(0, -0.3f, 0), [(0.32f, 0, Bark * 0.7f), (0.24f, 1.7f, Bark)], isFar ? 4 : 6);
         for (int i = 0; i < skirts; i++)
         {
+            int sides = isFar ? 6 : 14 - 2 * i;      // the lower ones pass close to the eye
             float f = i / (float)skirts, y = 1.0f + f * (h - 1.3f), r = 1.95f * MathF.Pow(1 - f, 0.85f) + 0.28f,
                 rise = h / skirts * 1.5f, turn = Hash(seed + i) * 6;
             var middle = V((Hash(seed + i) - 0.5f) * 0.2f, y, (Hash(seed + i + 9) - 0.5f) * 0.2f);

@@ -27,12 +27,15 @@ float inside(vec2 at, float wider, float soft) { return smoothstep(-soft, soft, 
 vec4 over(vec4 top, vec4 low) { return top + low * (1. - top.a); }
 vec4 ink(vec4 k, float a) { return vec4(k.rgb, 1) * (k.a * a); }
 vec4 letter() {
+    float layer = floor(u.x * .5);      // 1: only edges; 2: only faces
+    vec2 at = vec2(u.x - 2. * layer, u.y);
     vec2 size = vec2(textureSize(_MainTex, 0)), step = fwidth(u) * size;
     float soft = clamp(.5 * max(step.x, step.y), .08, 4.);
-    vec4 r = ink(c, inside(u, 0., soft));
+    vec4 r = layer == 1. ? vec4(0) : ink(c, inside(at, 0., soft));
 #ifdef EDGED
-    if (_OutlineWidth > 0.) r = over(r, ink(vec4(_OutlineColor.rgb, _OutlineColor.a * c.a), inside(u, _OutlineWidth * 48., soft)));
-    if (_UnderlayColor.a > 0.) r = over(r, ink(vec4(_UnderlayColor.rgb, _UnderlayColor.a * c.a), inside(u - _UnderlayOffset.xy * 48. / size, _OutlineWidth * 48., soft * 2.)));
+    if (layer == 2.) return r;
+    if (_OutlineWidth > 0.) r = over(r, ink(vec4(_OutlineColor.rgb, _OutlineColor.a * c.a), inside(at, _OutlineWidth * 48., soft)));
+    if (_UnderlayColor.a > 0.) r = over(r, ink(vec4(_UnderlayColor.rgb, _UnderlayColor.a * c.a), inside(at - _UnderlayOffset.xy * 48. / size, _OutlineWidth * 48., soft * 2.)));
 #endif
     return r;
 }

@@ -89,16 +89,18 @@ public sealed class RideEndView : View
             (m_Character.Node.LocalPosition, m_Character.Node.LocalAngles) = (Vector3.Zero, CHARACTER_ROTATION);
             AudioManager.Instance.PlayLoopingSFX(HOOVES, m_GallopSFX, 1, false);
         }
-        Tween.Move(m_CharacterAnchor, m_EndAnchor.Position, MOVE_TO_SHOWCASE_TIME).With(Ease.OutQuad).OnStep(Gallop).OnDone(() => MovedIn(ref m_CharacterMoveIn));
+        Tween.Value(m_CharacterAnchor, () => 0, Gallop, 1, MOVE_TO_SHOWCASE_TIME).With(Ease.Linear).OnDone(() => MovedIn(ref m_CharacterMoveIn));
         m_PetalPath.StartMoving(PETAL_DELAY);
         m_EmberUI.Show(() => MovedIn(ref m_EmberUIMoveIn));
     }
 
-    // It slows down on its way, and so do its legs.
-    void Gallop()
+    // In the last third of the time it slows down, and so do its legs.
+    void Gallop(float time)
     {
-        Vector3 from = m_StartAnchor.Position, to = m_EndAnchor.Position;
-        m_Character?.MoveForward(MathF.Sqrt(Vector3.Distance(m_CharacterAnchor.Position, to) / Vector3.Distance(from, to)));
+        const float braking = 0.36f;
+        float left = 1 - time, way = (left < braking ? left * left / (2 * braking) : left - braking / 2) / (1 - braking / 2);
+        m_CharacterAnchor.Position = Vector3.Lerp(m_EndAnchor.Position, m_StartAnchor.Position, way);
+        m_Character?.MoveForward(MathF.Min(1, left / braking));
     }
 
     // The later of the two begins the counting.

@@ -120,7 +120,7 @@ public sealed class GameScenePause : Component
     public void OnResume()
     {
         if (Came("FAIL")) return;
-        if (IsActive)
+        if (IsActive && (!m_Player.Context.IsEndOfRunState || HasNewHearts))               // a ride that is over only goes on to its end
         {
             m_CountdownText.Node.Active = false;
             m_CountdownNumber.Node.Active = true;
@@ -160,10 +160,13 @@ public sealed class GameScenePause : Component
         Continue();
     }
 
-    // After bought hearts the horse sets out again. The flow remembers the purchase for longer, but only then the horse stands and waits.
+    // The flow remembers the purchase for longer, but only then the horse stands and waits.
+    bool HasNewHearts => Came("SUCCESS") && RiderState == ePlayerStateId.FAILEDRUN_CHECK_STATE && !PayoffController.IsInPayoff;
+
+    // After bought hearts the horse sets out again.
     void Continue()
     {
-        if (!Came("SUCCESS") || RiderState != ePlayerStateId.FAILEDRUN_CHECK_STATE) return;
+        if (!HasNewHearts) return;
         m_Player.Context.Book.OnHeartsUsed();
         m_Player.InputDisabled = false;
         m_Player.Behaviour?.SetFailedRun(false);

@@ -1,6 +1,7 @@
 namespace Velmora;
 
-/// <summary>The banks between lanes of different height. Texture coordinates tell the shader which edges are a rim, and how far below one a place lies.</summary>
+/// <summary>The banks between lanes of different height. Texture coordinates tell the shader which edges are a rim, and how far below one a place
+/// lies.</summary>
 public partial class PathMeshGenerator
 {
     const float AllButLevel = 0.001f, Whole = 0.8f, Gap = 3, PartOfGap = 1.5f;

@@ -106,7 +106,8 @@ public sealed class PathEdgeSceneryManager : PathSceneryManager
         if (level <= 0) return;
         float lean = LEANING * MathF.Atan2(edge.Y, level), stretch = (level + EDGE_SPACING_PADDING) / length;
         parameters.SetScaling(false, new(side * stretch / MathF.Cos(lean), 1, 1));
-        parameters.SetRotation(false, Turned(-MathF.Atan2(edge.Z, edge.X) * DEGREES + (side < 0 ? 180 : 0)) * Quaternion.CreateFromAxisAngle(Vector3.UnitZ, side * lean));
+        var ahead = Turned(-MathF.Atan2(edge.Z, edge.X) * DEGREES + (side < 0 ? 180 : 0));
+        parameters.SetRotation(false, ahead * Quaternion.CreateFromAxisAngle(Vector3.UnitZ, side * lean));
         parameters.m_Rise = stretch * (edge.Y / level - MathF.Tan(lean));
     }
 

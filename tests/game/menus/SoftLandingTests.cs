@@ -1,0 +1,45 @@
+using Engine;
+using Vorel.Cameras;
+using Vorel.Flow;
+
+namespace Velmora.Tests.Game;
+
+/// What travels across the whole screen slows down before it stands.
+public class SoftLandingTests
+{
+    const float Least = 20, Last = 6;                                       // units in one picture: at full speed, and before the halt
+
+    static void Land(HubVisit visit, Func<float> place, Func<bool> isOver)
+    {
+        var steps = new List<float>();
+        float at = place();
+        visit.Game.Until(() =>
+        {
+            float now = place(), step = MathF.Abs(now - at);
+            if (step > 0.01f) steps.Add(step);
+            at = now;
+            return isOver();
+        }, 20);
+        Assert.True(steps.Max() > Least, $"It never travelled: {steps.Max()}");
+        Assert.InRange(steps.TakeLast(2).Max(), 0, Last);                          // the very last one may be cut short
+    }
+
+    [Fact]
+    public void The_carousel_comes_gently_to_rest()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        var carousel = Node.Everywhere<CarouselScrollItemController>().Single();
+        var door = carousel.ItemContainers[carousel.SelectedIndex];
+        carousel.ScrollToNext();
+        Land(visit, () => door.Position.X, () => !carousel.IsScrolling);
+    }
+
+    [Theory]
+    [InlineData("GO_TO_TREETOP", "TREETOP"), InlineData("GO_TO_TROPHY_MENU", "TROPHY_MENU")]
+    public void The_way_to_another_place_ends_gently(string action, string key)
+    {
+        using var visit = HubVisit.AtTheDoors();
+        Assert.True(FlowManager.Instance.TriggerAction(action));
+        Land(visit, () => CameraManager.Instance.GUICamera!.Node.Position.Y, () => HubVisit.Rests(key));
+    }
+}
