@@ -18,9 +18,9 @@ sealed class VideoScreen : StageModule
 
     public override void Register(Catalogue catalogue)
     {
-        catalogue.Shape(IntroTree.Wood, () => IntroTree.MakeWood().ToMesh());
+        catalogue.Shape(IntroTree.Wood, () => IntroTree.MakeWood().Spare(0.01f).ToMesh());
         catalogue.Shape(IntroTree.Crown, () => IntroTree.MakeCrown().ToSceneryMesh(isFront: true));
-        catalogue.Shape(IntroTree.Cloud, () => IntroTree.MakeCloud().ToMesh());
+        catalogue.Shape(IntroTree.Cloud, () => IntroTree.MakeCloud().Spare(0.035f).ToMesh());
         for (int i = 0; i < 10; i++)
         {
             int branch = i;

@@ -14,7 +14,7 @@ sealed class TreetopScene : StageModule
     public override void Register(Catalogue c)
     {
         c.Shape(Bud, () => new Shape { Gloss = 0.05f }.Lathe(default,
-            [(0, -0.07f, Hex(0x6FB04A)), (0.065f, 0, Hex(0x8CCB5A)), (0.05f, 0.07f, Hex(0xF0D8E8)), (0, 0.16f, Hex(0xFFF0F8))], 7).ToMesh());
+            [(0, -0.07f, Hex(0x6FB04A)), (0.065f, 0, Hex(0x8CCB5A)), (0.05f, 0.07f, Hex(0xF0D8E8)), (0, 0.16f, Hex(0xFFF0F8))], 5).ToMesh());
         foreach (var horse in Herd.All)
             c.Shape(Blossom + horse.Asset, () => Flower(horse));
         c.Asset(Moves, MakeMoves);
@@ -24,8 +24,8 @@ sealed class TreetopScene : StageModule
     const int Around = 8, Rings = 3;
     static readonly Vector3 Ahead = Vector3.Normalize(V(0, 0.3f, -1)), Right = -Vector3.UnitX, Up = Vector3.Cross(Ahead, Right);
 
-    static float Length(int ring) => 0.28f - 0.07f * ring;
-    static Vector3 Tone(Breed horse, int ring) => Mix(horse.Blossom, Vector3.One, 0.06f + 0.30f * ring);
+    static float Length(float ring) => 0.28f - 0.07f * ring;
+    static Vector3 Tone(Breed horse, float ring) => Mix(horse.Blossom, Vector3.One, 0.06f + 0.30f * ring);
 
     // A hundred and twenty hang there, small: one layer of triangles each. One at a time flies by, large.
     static Mesh Flower(Breed horse)
@@ -41,9 +41,10 @@ sealed class TreetopScene : StageModule
     // What one sees of it from afar, without anything behind anything: ring in ring, each with its round petals between those of the last.
     static Shape Flat(Breed horse)
     {
-        const int steps = Around * 2;                                   // from notch to tip and back
+        const int steps = Around * 2, rings = 2;                        // from notch to tip and back
+        const float apart = 1.4f;
         var it = new Shape { Gloss = 0.05f };
-        for (int ring = 0; ring < Rings; ring++)
+        for (int ring = 0; ring < rings; ring++)
         {
             int inner = it.Corners.Count, outer = inner + steps, between = outer + steps;
             for (int i = 0; i < steps; i++) Rim(ring + 1, i, 0.72f);
@@ -52,7 +53,7 @@ sealed class TreetopScene : StageModule
             for (int i = 0; i < steps; i++)
             {
                 int next = (i + 1) % steps;
-                if (ring < Rings - 1) it.Triangle(inner + i, outer + next, inner + next);
+                if (ring < rings - 1) it.Triangle(inner + i, outer + next, inner + next);
                 it.Triangle(inner + i, outer + i, outer + next);
                 if (ring == 0) it.Triangle(outer + i, between + i, outer + next);
             }
@@ -60,8 +61,8 @@ sealed class TreetopScene : StageModule
             void Rim(int rim, float corner, float shade)
             {
                 var (sin, cos) = MathF.SinCos(corner * MathF.Tau / steps);
-                float length = rim == Rings ? 0 : Length(rim) * (((corner + rim) % 2) switch { 0 => 1, 1 => 0.78f, _ => 0.96f });
-                it.Add(V(-sin, cos, 0) * length, -Vector3.UnitZ, Tone(horse, ring) * shade);
+                float length = rim == rings ? 0 : Length(rim * apart) * (((corner + rim) % 2) switch { 0 => 1, 1 => 0.78f, _ => 0.96f });
+                it.Add(V(-sin, cos, 0) * length, -Vector3.UnitZ, Tone(horse, ring * apart) * shade);
             }
         }
         return it.Dome(V(0, 0, -0.01f), V(0.05f, 0, 0), V(0, 0.05f, 0), 0, [(1, Hex(0xFFD35A), Hex(0xE8A83A))], 6);
