@@ -83,7 +83,17 @@ static class IntroTree
         clay.Paint((p, _) => Mix(Mix(Hex(leaves.Low), Hex(leaves.High), Smooth(-0.5f, 0.45f, MathF.Sin(p.Y * 4.7f + 1) * 0.3f + (p.Y - 2.5f) * 0.09f)),
             Hex(leaves.Deep), 0.8f * Smooth(Behind - 0.9f, Behind - 0.2f, p.Z) * Smooth(6, 4.8f, p.Y)));
         return paint(clay).Build(0.36f, 1, 0.25f).SeenFrom(V(-6, 3, -14), V(6, 0, -12), V(0, -2, -10)).Leafy(0.62f)
-            .Fluff((int)(2000 * full), 0.26f, 1.10f, 1, 0, 0.5f);
+            .Fluff((int)(2000 * full), 0.26f, 1.10f, 1, 0, 0.5f).Join(Lining(Hex(leaves.Deep)));
+    }
+
+    // Where coarse leaves fold, one would see the sky between them.
+    static Shape Lining(Vector3 ink)
+    {
+        var it = new Shape { Gloss = 0 };
+        foreach (var (x, y) in ((float, float)[])[(-3.2f, -1.2f), (3.2f, -0.7f), (-3.6f, 0.5f), (3.6f, 0.5f), (-3.2f, 4.5f), (3.2f, 4.5f), (-2.4f, 6.1f), (2.4f, 6.1f)])
+            it.Add(V(x, y, Behind + 0.9f), -Vector3.UnitZ, ink);
+        for (int i = 0; i < 6; i += 2) it.Quad(i, i + 1, i + 3, i + 2);
+        return it.Leafy(0.62f);
     }
 
     /// <summary>The flowers of one branch, about its middle.</summary>

@@ -13,7 +13,7 @@ void main() {
     q.y += 9. * sin(time * .21 + point.x * .011) * uv.y;
     place(q);
     float wave = .55 + .45 * sin(point.x * .034 + time * .35 + uv.x) * sin(point.x * .013 - time * .17);
-    c = color.rgb * _Color.rgb * _Color.a * wave;
+    c = color.rgb * _Color.rgb * _Color.a * wave * (1. - smoothstep(230., 370., abs(point.x)));     // no curtain ends as if it were cut
     up = uv.y;
     gl_Position = seen(at);
 }
