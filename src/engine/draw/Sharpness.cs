@@ -12,7 +12,7 @@ static class Sharpness
     const int Soon = 16;                             // a rise that lasted no longer was a failed trial
     const double Often = 1;                          // late frames in a window, again and again: one sees them
 
-    static int tenths = Whole, frames, late, close, slow, calm, patience = Patience, sinceRise = Longest;
+    static int tenths = Whole, frames, late, close, behind, slow, calm, patience = Patience, sinceRise = Longest;
     static double sum, strain;
 
     static Sharpness() => Statics.OnReset(Reset);
@@ -22,7 +22,7 @@ static class Sharpness
     static void Reset()
     {
         tenths = Whole;
-        frames = late = close = slow = calm = 0;
+        frames = late = close = behind = slow = calm = 0;
         sum = strain = 0;
         patience = Patience;
         sinceRise = Longest;
@@ -33,21 +33,22 @@ static class Sharpness
     {
         if (Rehearsal.IsGoingOn)                     // another place, with another weight
         {
-            (frames, late, close, slow, sum, strain, patience) = (0, 0, 0, 0, 0, 0, Patience);
+            (frames, late, close, behind, slow, sum, strain, patience) = (0, 0, 0, 0, 0, 0, 0, Patience);
             return;
         }
         if (took > allowed * 8) return;              // something was loaded: fewer pixels would not have helped
         double more = Math.Pow(Math.Min(tenths + 1.0, Whole) / tenths, 2);
         if (took > allowed) late++;
         if (took > allowed * Air || picture * more > allowed * Making) close++;
+        if (picture > allowed * Making) behind++;
         sum += took / allowed;
         if (++frames < Window) return;
         bool hasAir = close * 10 < Window;
         bool isNew = sinceRise < 2;
-        slow = isNew && (late > 1 || close * 5 > Window * 4) || late * 3 > Window ? 2 : late * 10 <= Window ? 0 : slow + 1;
+        slow = isNew && (late > 1 || behind * 3 > Window) || late * 3 > Window ? 2 : late * 10 <= Window ? 0 : slow + 1;
         strain += Math.Min(late, 3) - strain / 8;    // what only happened once fades
         double share = Math.Max(1, sum / frames);    // of the time there is
-        (frames, late, close, sum) = (0, 0, 0, 0);
+        (frames, late, close, behind, sum) = (0, 0, 0, 0, 0);
         sinceRise++;
         calm = hasAir ? calm + 1 : 0;
         if ((slow > 1 || strain > Often * 8) && tenths > Least)     // a few late frames were a hitch, a third of them is none
