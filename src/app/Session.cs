@@ -10,6 +10,8 @@ namespace Velmora.App;
 /// <summary>One run of the program, from the command line to the exit code.</summary>
 sealed class Session(Options options)
 {
+    const int Patience = 15_000;                                     // ms, to end when the system asks for it
+
     int errors;
 
     /// <summary>For measurements: called after each frame.</summary>
@@ -44,6 +46,12 @@ sealed class Session(Options options)
         signal.Cancel = MustEnd = true;
         Host.Quit();
         MessageBox.Leave();
+        // a desktop that has ended already can hold the main thread for ever, and with it the saved games
+        new System.Threading.Thread(() =>
+        {
+            System.Threading.Thread.Sleep(Patience);
+            System.Diagnostics.Process.GetCurrentProcess().Kill();
+        }) { IsBackground = true }.Start();
     }
 
     void Play()
@@ -90,7 +98,7 @@ sealed class Session(Options options)
             Frame.Run();
             recording?.Watch();
             EachFrame?.Invoke();
-            if (Time.Frame == 2 && host.Screen == Screen.Window) Window.Wear(Resources.Need<Texture>("Textures/Icon/64")!);      // the first picture does not wait for it
+            if (Time.Frame == 2 && host.Screen == Screen.Window && !OperatingSystem.IsMacOS()) Window.Wear(Resources.Need<Texture>("Textures/Icon/64")!);      // the first picture does not wait for it
         }
     }
 

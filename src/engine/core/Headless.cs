@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Reflection;
 using System.Runtime.CompilerServices;
+using System.Runtime.ExceptionServices;
 
 namespace Engine;
 
@@ -9,6 +10,8 @@ public sealed class Headless : IDisposable
 {
     readonly List<string> errors = [];
     int seen;                                                                             // errors that the test has looked at
+    readonly int thread = Environment.CurrentManagedThreadId;
+    Exception? thrown;                                                                    // since the last frame: what the test itself fails with
 
     Headless() { }
 
@@ -20,16 +23,19 @@ public sealed class Headless : IDisposable
         var it = new Headless();
         Log.IsSilent = EngineObject.IsStrict = true;
         Log.Written += it.Hear;
+        AppDomain.CurrentDomain.FirstChanceException += it.Note;
         Host.Language = given.Language;
         Engine.Frame.Begin(given, Host.BackEndFor(given), Assembly.GetCallingAssembly());
         return it;
     }
 
     void Hear(string level, string text) { if (level == "error") errors.Add(text); }
+    void Note(object? sender, FirstChanceExceptionEventArgs e) { if (Environment.CurrentManagedThreadId == thread) thrown = e.Exception; }
 
     public void Frame(int count = 1)
     {
         for (var i = 0; i < count; i++) Engine.Frame.Run();
+        thrown = null;
     }
 
     public void Seconds(float scaled)
@@ -112,11 +118,13 @@ public sealed class Headless : IDisposable
 
     public void Dispose()
     {
+        var failure = thrown;                                                              // an exception from here would take its place
+        AppDomain.CurrentDomain.FirstChanceException -= Note;
         Engine.Frame.Shut();
         Log.Written -= Hear;
         Statics.Reset();
         InputQueue.Events.Clear();
         Log.IsSilent = EngineObject.IsStrict = false;
-        if (errors.Count > seen) throw new InvalidOperationException("Errors were logged:\n" + string.Join("\n", errors.Skip(seen)));
+        if (errors.Count > seen) throw new InvalidOperationException("Errors were logged:\n" + string.Join("\n", errors.Skip(seen)), failure);
     }
 }

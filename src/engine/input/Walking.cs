@@ -15,6 +15,9 @@ public static class Walking
 
     public static readonly Keys[] Presses = [Keys.Return, Keys.Space, Keys.PadA];
 
+    /// <summary>Seconds. A press so soon after a change was meant for what was there before.</summary>
+    public const float Surprise = 0.6f;
+
     /// <summary>What turns to the next or former of a few pages.</summary>
     public static readonly Keys[] Turns = [Keys.Q, Keys.E, Keys.PadShoulderLeft, Keys.PadShoulderRight];
 }

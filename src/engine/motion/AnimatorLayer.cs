@@ -13,6 +13,9 @@ internal sealed class AnimatorLayer
     readonly Dictionary<int, StateBehaviour[]> behaviours = [];
     int current, asked = -1;
     float askedAt, askedFade, part, fade, faded;
+    int left = -1;                                                                        // the state that fades out; -1 when only its picture does
+    float leftPart, leftPace;
+    float begun;                                                                          // the part at which a state that goes on in step began
     bool isFresh = true;
     bool hasBefore;                                                                       // taken in this step already
     bool[] own = [];                                                                      // the nodes that this layer's clips move
@@ -68,6 +71,7 @@ internal sealed class AnimatorLayer
     {
         if (current < 0) return;
         faded += MathF.Abs(delta);
+        leftPart += delta * leftPace;
         hasBefore = false;
         if (isFresh && asked < 0) Enter(current, 0, 0, "");
         else if (asked < 0)
@@ -83,7 +87,12 @@ internal sealed class AnimatorLayer
                 asked = -1;
                 Enter(state, askedAt, askedFade, "");
             }
-            else if (Find() is { } link) Enter(link.To, 0, link.Fade, link.Name);
+            else if (Find() is { } link)
+            {
+                var at = link.InStep ? part - MathF.Floor(part) : 0;
+                Enter(link.To, at, link.Fade, link.Name);
+                begun = at;
+            }
             else break;
         }
     }
@@ -95,7 +104,7 @@ internal sealed class AnimatorLayer
             var link = machine.Links[i];
             if (machine.States[link.To].Layer != index || link.From >= 0 && link.From != current) continue;
             if (link.From < 0 && link.To == current && !link.HasTrigger) continue;        // it is there already
-            if (link.After >= 0 && MathF.Abs(part) < link.After) continue;
+            if (link.After >= 0 && MathF.Abs(part - begun) < link.After) continue;
             var holds = true;
             foreach (var condition in link.When) holds &= animator.Holds(condition, index);
             if (!holds) continue;
@@ -109,11 +118,15 @@ internal sealed class AnimatorLayer
     void Enter(int state, float at, float seconds, string name)
     {
         if (!isFresh) Tell(static (it, now) => it.OnLeave(now));
-        // Fades begin from what is seen, so one can interrupt another.
-        (fade, faded, FadeName) = (isFresh ? 0 : seconds, 0, name);
-        if (!hasBefore) (before, shown) = (shown, before);
+        // What fades out goes on meanwhile, or legs would stand still at every change. Fades that interrupt another begin from what is seen.
+        if (!hasBefore)
+        {
+            (left, leftPart, leftPace) = (isFresh || IsFading || state == current ? -1 : current, part, Pace / MathF.Max(Length, 1e-3f));
+            (before, shown) = (shown, before);
+        }
         hasBefore = true;
-        (current, part, isFresh) = (state, at, false);
+        (fade, faded, FadeName) = (isFresh ? 0 : seconds, 0, name);
+        (current, part, begun, isFresh) = (state, at, 0, false);
         Tell(static (it, now) => it.OnEnter(now));
         Weigh();
         var clip = Main;
@@ -135,7 +148,7 @@ internal sealed class AnimatorLayer
     {
         Weigh();
         var clip = Main;
-        var pace = State.Speed < 0 ? 1 : animator.ValueOf(State.Speed);
+        var pace = Pace;
         var length = MathF.Max(Length, 1e-3f);
         var way = delta * pace / length;
         for (var passes = 0; way != 0 && passes < 8; passes++)
@@ -148,7 +161,7 @@ internal sealed class AnimatorLayer
             way -= part - from;
             if (from != part) clip.Fire(animator.Node, (from - pass) * clip.Length, (part - pass) * clip.Length, false);
             if (!isAtEnd || !clip.Loops || asked >= 0) return;
-            var now = State.Speed < 0 ? 1 : animator.ValueOf(State.Speed);
+            var now = Pace;
             if (now * pace <= 0) return;
             var begin = delta * pace > 0 ? 0 : clip.Length;
             clip.Fire(animator.Node, begin, begin, true);
@@ -156,6 +169,7 @@ internal sealed class AnimatorLayer
         }
     }
 
+    float Pace => State.Speed < 0 ? 1 : animator.ValueOf(State.Speed);
     float Length { get; set; }
     Clip Main { get; set; } = null!;
 
@@ -220,16 +234,15 @@ internal sealed class AnimatorLayer
     public void Sample(Rig rig, ref Placement[] pose)
     {
         if (current < 0) return;
-        Weigh();
-        var motion = State.Motion;
-        var sum = 0f;
-        for (var i = 0; i < motion.Length; i++)
+        if (IsFading && left >= 0)
         {
-            if (shares[i] <= 0) continue;
-            sum += shares[i];
-            var clip = animator.Played(motion[i].clip);
-            rig.Sample(clip, TimeIn(clip), ref pose, shares[i] / sum);
+            rig.Fit(ref before);
+            pose.AsSpan(0, rig.Count).CopyTo(before);
+            (current, left, part, leftPart) = (left, current, leftPart, part);
+            Mix(rig, ref before);
+            (current, left, part, leftPart) = (left, current, leftPart, part);
         }
+        Mix(rig, ref pose);
         if (IsFading && before.Length > 0)
         {
             rig.Fit(ref before);
@@ -240,6 +253,20 @@ internal sealed class AnimatorLayer
         }
         rig.Fit(ref shown);
         pose.AsSpan(0, rig.Count).CopyTo(shown);
+    }
+
+    void Mix(Rig rig, ref Placement[] pose)
+    {
+        Weigh();
+        var motion = State.Motion;
+        var sum = 0f;
+        for (var i = 0; i < motion.Length; i++)
+        {
+            if (shares[i] <= 0) continue;
+            sum += shares[i];
+            var clip = animator.Played(motion[i].clip);
+            rig.Sample(clip, TimeIn(clip), ref pose, shares[i] / sum);
+        }
     }
 
     bool[] Mark(Rig rig)

@@ -67,14 +67,14 @@ public sealed class Machine : EngineObject
     internal int StateOf(string name, int layer = -1) => States.FindIndex(state => state.Name == name && (layer < 0 || state.Layer == layer));
 
     /// <summary>From "*": any state. When: "Speed &gt; 3, JumpStart, !IsTired"; empty: only time decides.
-    /// After: how much of the state must have passed, 1 = a whole clip.</summary>
-    public Machine Link(string from, string to, string when, float fade = 0.1f, float after = -1, string name = "")
+    /// After: how much of the state must have passed, 1 = a whole clip. InStep: the next clip goes on at the same part.</summary>
+    public Machine Link(string from, string to, string when, float fade = 0.1f, float after = -1, string name = "", bool inStep = false)
     {
         var (start, end) = (from == "*" ? -1 : StateOf(from), StateOf(to));
         if (end < 0 || start < 0 && from != "*") throw new ArgumentException($"A link needs both its states: \"{from}\", \"{to}\"");
         MachineCondition[] conditions = [.. when.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries).Select(Read)];
         if (conditions.Length == 0 && after < 0) after = 1;
-        Links.Add(new(start, end, conditions, fade, after, name, conditions.Any(it => it.Test == 't')));
+        Links.Add(new(start, end, conditions, fade, after, name, conditions.Any(it => it.Test == 't'), inStep));
         return this;
     }
 
@@ -108,7 +108,7 @@ public sealed class Machine : EngineObject
 
 internal sealed record MachineParameter(string Name, int Hash, Type Kind, float First);
 internal sealed record MachineCondition(int Parameter, char Test, float Value);              // '>', '<', '=', '#' (not equal), 't' (trigger)
-internal sealed record MachineLink(int From, int To, MachineCondition[] When, float Fade, float After, string Name, bool HasTrigger);   // From below 0: any
+internal sealed record MachineLink(int From, int To, MachineCondition[] When, float Fade, float After, string Name, bool HasTrigger, bool InStep);   // From below 0: any
 
 internal sealed class MachineState(string name, int layer, string tag, int speed)
 {

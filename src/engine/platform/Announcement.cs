@@ -4,7 +4,7 @@ namespace Engine;
 public static class Announcement
 {
     public static string OpenAlready => In(
-        $"{Host.Title} is open already.\nPlay on in the other window: there nothing gets lost.",
+        $"{Host.Title} is already open.\nKeep playing in the other window: nothing gets lost there.",
         $"{Host.Title} ist schon offen.\nSpielen Sie im anderen Fenster weiter: Dort geht nichts verloren.",
         $"{Host.Title} ya está abierto.\nSiga jugando en la otra ventana: allí no se pierde nada.",
         $"{Host.Title} est déjà ouvert.\nContinuez à jouer dans l'autre fenêtre\u00A0: rien ne s'y perd.");
@@ -40,10 +40,10 @@ public static class Announcement
         $"{Host.Title} a besoin d'une partie du système qui manque ici. Installez {name}.");
 
     public static string FilesAreDamaged => In(
-        "Some of the game's files are missing or damaged. Install it again: everything you have played is kept.",
-        "Einige Dateien des Spiels fehlen oder sind beschädigt. Bitte neu installieren: Alles Gespielte bleibt erhalten.",
-        "Faltan archivos del juego o están dañados. Vuelva a instalarlo: todo lo jugado se conserva.",
-        "Des fichiers du jeu manquent ou sont abîmés. Réinstallez le jeu\u00A0: tout ce qui a été joué est conservé.");
+        "Some of the game's files are missing or damaged. Unpack the archive again: everything you have played is kept.",
+        "Einige Dateien des Spiels fehlen oder sind beschädigt. Bitte das Archiv noch einmal auspacken: Alles Gespielte bleibt erhalten.",
+        "Faltan archivos del juego o están dañados. Vuelva a descomprimirlo: todo lo jugado se conserva.",
+        "Des fichiers du jeu manquent ou sont abîmés. Décompressez l'archive encore une fois\u00A0: tout ce qui a été joué est conservé.");
 
     public static string CannotStart(string reason) => In(
         $"The game could not start.\n\n{reason}", $"Das Spiel konnte nicht starten.\n\n{reason}",

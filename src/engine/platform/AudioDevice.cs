@@ -17,6 +17,10 @@ internal static unsafe partial class AudioDevice
     static bool isMissed;
     static long lookAt;
     static int pause;
+    static Task opening = Task.CompletedTask;
+
+    /// <summary>A sound server that hangs answers after a minute, or never. The game plays on meanwhile.</summary>
+    internal static void OpenAside() => opening = Task.Run(Open);
 
     /// <summary>Without a device the game plays on in silence.</summary>
     public static bool Open()
@@ -30,6 +34,7 @@ internal static unsafe partial class AudioDevice
         int portion = 0;
         SDL_AudioSpec own;
         if (SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(Stream), &own, &portion)) ahead = Math.Max(ahead, Ahead(portion, own.freq));
+        isMissed = false;
         Speaker.HasDevice = isOpen = true;
         thread = new Thread(Push) { Name = "Sound", IsBackground = true, Priority = ThreadPriority.AboveNormal };
         thread.Start();
@@ -93,24 +98,26 @@ internal static unsafe partial class AudioDevice
     /// so a computer without sound is asked ever more seldom.</summary>
     internal static void Recover()
     {
-        if (!isMissed || Environment.TickCount64 < lookAt) return;
+        if (!isMissed || Environment.TickCount64 < lookAt || !opening.IsCompleted) return;
         int left = 0;
         if (isOpen) SDL_free(SDL_GetAudioPlaybackDevices(&left));
-        if (left == 0)
+        if (left > 0) isMissed = false;
+        else if (Close())
         {
-            Close();
             SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
-            if (!Open()) return;
+            OpenAside();
         }
-        isMissed = false;
+        else lookAt = long.MaxValue;
     }
 
-    public static void Close()
+    /// <summary>False when the sound server hangs: it would never let go of us.</summary>
+    public static bool Close()
     {
-        if (!isOpen) return;
+        if (!opening.Wait(Patience)) return false;
+        if (!isOpen) return true;
         isOpen = false;
         thread?.Join();
-        SDL_DestroyAudioStream(Stream);
         Speaker.HasDevice = false;
+        return Task.Run(static () => SDL_DestroyAudioStream(Stream)).Wait(Patience);
     }
 }

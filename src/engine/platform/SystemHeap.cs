@@ -2,9 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>Where drivers and libraries take their memory on Linux. Other systems, and other C libraries, have their own ways.
-/// Each thread keeps a part of its own, though that costs some megabytes: while a picture is shown, a software renderer may read what the main thread
-/// has just freed. It must not belong to another thread by then.</summary>
+/// <summary>Where drivers and libraries take their memory on Linux. Other systems, and other C libraries, have their own ways.</summary>
 static class SystemHeap
 {
     const int TrimThreshold = -1, TopPad = -2;

@@ -53,7 +53,8 @@ static unsafe class Window
         var flags = SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
         bool full = !IsOffscreen && width <= 0 && Prefs.Int(FullKey, 1) == 1;      // no size asked for: borderless, at the desktop's own resolution
         if (full) flags |= SDL_WindowFlags.SDL_WINDOW_FULLSCREEN;
-        window = SDL_CreateWindow(title, width > 0 ? width : 1280, height > 0 ? height : 720, flags);
+        var (wide, high) = IsOffscreen ? (1280, 720) : Room();
+        window = SDL_CreateWindow(title, width > 0 ? width : wide, height > 0 ? height : high, flags);
         if (window == null) return Refused();
         if (!IsOffscreen) SDL_SetWindowMinimumSize(window, Least.Width, Least.Height);
         context = SDL_GL_CreateContext(window);
@@ -69,6 +70,13 @@ static unsafe class Window
             Close();
             return problem;
         }
+    }
+
+    // What a window gets that nobody gave a size: its frame and the desktop's bars stay on the screen.
+    static (int, int) Room()
+    {
+        SDL_Rect room;
+        return SDL_GetDisplayUsableBounds(SDL_GetPrimaryDisplay(), &room) ? (Math.Min(1280, room.w * 9 / 10), Math.Min(720, room.h * 9 / 10)) : (1280, 720);
     }
 
     /// <summary>From now on this thread draws.</summary>

@@ -8,8 +8,9 @@ internal static class Mixer
     const float DuckDown = 0.25f, DuckUp = 0.8f;                                          // seconds; a line waits until there is room for it
     const float Ceiling = 0.891f;                                                         // -1 dB
 
-    // What is left of each bus while somebody speaks, in its order: -32, -26, -32, 0, -8 and -14 dB.
-    static readonly float[] StepBack = [0.025f, 0.05f, 0.025f, 1, 0.4f, 0.2f];
+    // What is left of each bus while somebody speaks, in its order: -12, -14, -12, 0, -8 and -8 dB.
+    // All of it stays audible: a world that falls silent with each line sounds broken.
+    static readonly float[] StepBack = [0.25f, 0.2f, 0.25f, 1, 0.4f, 0.4f];
 
     public static readonly System.Threading.Lock Gate = new();
     static readonly List<Voice> voices = [], leaving = [];

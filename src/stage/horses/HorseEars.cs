@@ -49,10 +49,15 @@ public sealed partial class HorseModel
             var rest = CommonBody.Rest[bone].at;
             float x = rest.X, z = rest.Z + 0.035f;
             (Face.Hold, Face.Gloss) = (bone, 0.5f);
+            int first = Face.Corners.Count;
             Face.Lathe(V(x, 0, z),
                 [(0, 0.004f, sole), (0.068f * girth, 0.004f, sole), (0.072f * girth, 0.002f, gold), (0.118f * girth, 0.002f, gold),
                     (0.122f * girth, 0.016f, b.Hoof), (0.088f * girth, 0.112f, light)],
                 Detail.IsNear ? 12 : 9);
+            Face.Each((ref Corner c) =>      // a horseshoe is open at the heel; closed, it would be a wheel
+            {
+                if (c.Ink == gold && c.Place.Z - z < -0.75f * Vector2.Distance(new(c.Place.X, c.Place.Z), new(x, z))) c.Ink = sole;
+            }, first);
             if (b.Feather > 0) MakeFeathers(V(x, 0, z), girth, b.Feather);
         }
         Face.Gloss = 0.1f;

@@ -1,8 +1,24 @@
+using VelMora.Extensions;
+
 namespace Velmora.Stage;
 
 /// <summary>Faces in round windows are filmed in one soft light, whatever hour and weather it is outside: a horse is known by its colour.</summary>
 static class Studio
 {
+    /// <summary>An eye before the face of a horse that stands in this place. It films when it is asked.</summary>
+    public static Camera Eye(Node place, Node horse, Vector3 beside, Color ground)
+    {
+        place.SetLayer(Layers.Named("Character"), below: true);
+        var eye = new Node("Eye", place).Add<Camera>();
+        Vector3 head = (horse.FindTransform("Bip001 Head")?.Position ?? place.Position + V(0, 1.9f, 0)) - place.Position + beside;
+        eye.Node.LocalPosition = head + V(0.1f, 0.08f, -4.4f);
+        eye.Node.LookAt(place.Position + head);
+        (eye.FieldOfView, eye.Near, eye.Far, eye.Aspect) = (14.5f, 0.5f, 12, 1);
+        eye.Mask = Layers.Mask("Character");
+        (eye.Enabled, eye.Backdrop, eye.Background) = (false, Backdrop.Color, ground);
+        return eye;
+    }
+
     /// <summary>A picture that can be shown at once. To use what it has only been asked for, a software renderer would first finish the whole world.</summary>
     public static Texture Take(Camera eye, int size)
     {

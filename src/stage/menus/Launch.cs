@@ -32,7 +32,7 @@ sealed class Launch : StageModule
             card.Add<MeltsAway>();
         });
         c.Scene("Intro", () => Film<IntroVideoView>("Intro", VideoScreen.Intro));
-        c.Scene("FirstRun", () => Title("FirstRun").Add<FTUXTransitionView>());
+        c.Scene("FirstRun", () => new Node("FirstRun").Add<FTUXTransitionView>());      // what was seen stays until the next screen covers it
     }
 
     static T Film<T>(string name, string film) where T : VideoView, new()

@@ -30,7 +30,7 @@ sealed class ContinueScene : StageModule
             view.m_HeartPulses.Add(pulse);
         }
 
-        view.m_TimerRenderer = PayoffPieces.Round(panel, "TimerRing", "Velmora/TimeRing", 180, -1);
+        view.m_TimerRenderer = PayoffPieces.Round(panel, "TimerRing", "Velmora/TimeRing", 226, -1);       // wide enough for the frame of keys and gamepad
         view.m_TimerRenderer.Node.LocalPosition = V(0, -64, -1);
         view.m_EmberButton = Ui.Button(panel, "EmberButton", "Give", 0, -64, -2, PayoffAtlas.Path, 136, TouchPriority.Interface2);
         view.m_EmberPrice = Ui.Picture(panel, "Price", "Price", 0, -168, -2, PayoffAtlas.Path).Node;

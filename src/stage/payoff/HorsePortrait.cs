@@ -1,4 +1,3 @@
-using VelMora.Extensions;
 using Vorel.Extensions;
 
 namespace Velmora.Stage;
@@ -49,20 +48,8 @@ sealed class HorsePortrait : Component
             Destroy(menu);
         }
         model.LocalAngles = V(0, 152, 0);
-        place.SetLayer(Layers.Named("Character"), below: true);
-
-        eye = new Node("Eye", place).Add<Camera>();
-        Vector3 head = (model.FindTransform("Bip001 Head")?.Position ?? place.Position + V(0, 1.9f, 0)) - place.Position + V(0.05f, 0.07f, 0);
-        eye.Node.LocalPosition = head + V(0.1f, 0.08f, -4.4f);
-        eye.Node.LookAt(place.Position + head);
-        eye.FieldOfView = 14.5f;
-        eye.Near = 0.5f;
-        eye.Far = 12;
-        eye.Mask = Layers.Mask("Character");
-        eye.Aspect = 1;
-        eye.Enabled = false;
         var breed = Array.Find(Herd.All, it => it.Id == horse);
-        (eye.Backdrop, eye.Background) = (Backdrop.Color, m_Ground.A > 0 ? m_Ground : Ink(Mix(breed?.Mark ?? Vector3.One, Vector3.One, 0.45f)));
+        eye = Studio.Eye(place, model, V(0.05f, 0.07f, 0), m_Ground.A > 0 ? m_Ground : Ink(Mix(breed?.Mark ?? Vector3.One, Vector3.One, 0.45f)));
         pictures = [new(Pixels, Pixels), new(Pixels, Pixels), new(Pixels, Pixels)];
     }
 

@@ -51,8 +51,17 @@ sealed class LandingPage : StageModule
         PayoffPieces.Halo(new("Glow", page) { LocalPosition = V(190, -128, 0), LocalScale = V(2.1f, 2.1f, 0.5f) });
         Ui.Way(page, "PlayButton", "Play", CrossPromoView.NEXT_SCENE, 190, -128, -1, size: 192);
 
-        var white = view.m_WhiteScreenRenderer = Ui.Quad(new("White", page) { LocalPosition = V(0, 0, -30), LocalScale = V(4000, 2000, 1) });
-        white.SharedMaterial!.Set("_Color", new Color(1, 1, 1));                        // as the film before it ended
+        if (FTUXTransitionView.HasStartedBefore)                                        // no film was played: the title card was seen last
+        {
+            var card = new Node("Card", page);
+            TitleCard.Show(card, -30);
+            card.Add<MeltsAway>();
+        }
+        else
+        {
+            var white = view.m_WhiteScreenRenderer = Ui.Quad(new("White", page) { LocalPosition = V(0, 0, -30), LocalScale = V(4000, 2000, 1) });
+            white.SharedMaterial!.Set("_Color", new Color(1, 1, 1));                    // as the film ended
+        }
         Ui.Finish(page);
     }
 

@@ -16,6 +16,7 @@ sealed class RiderFace : Component
     protected override void OnLateFrame()
     {
         if (picture != null || m_Player.Behaviour is not { } horse || ++frames < Wait) return;
+        if (Resources.IsRehearsing) return;                 // behind a cover, what still waits for its colours is left out
         if (horse.Node.FindTransform("Bip001 Head") is not { } head) return;
         var eye = new Node("FaceEye").Add<Camera>();
         Vector3 face = head.Position + V(0.05f, 0.06f, 0.12f);

@@ -3,12 +3,13 @@ using Vorel.Patterns.GameEvents;
 namespace Velmora.Stage;
 
 /// <summary>Gives a horse on the road weight: stretched as it leaves the ground, nose up on the way up and down on the way down, pressed flat with a puff of
-/// dust as it comes down, thrown up by what it runs into.</summary>
+/// dust as it comes down, thrown up by what it runs into. With wings it leaves the ground gently, and sets down as its legs come out.</summary>
 sealed class HorseBounce : Component
 {
     const float Stiffness = 260, Damping = 15;                          // of the spring that the body is
     const float TakeOff = 1.5f, Landing = -4.2f, Bump = -2.4f;          // how hard it is pulled or pressed
     const float HopTime = 0.42f, HopHeight = 0.95f;
+    const float Wings = 20, SoftLanding = -2, Near = 1.1f;              // how quickly it follows them; where its legs come out
     const float Pitch = 0.035f, Steepest = 0.34f, Pliancy = 16;         // for each unit a second, in radians; a second
 
     [Stored] public Particles? m_Dust;
@@ -16,8 +17,8 @@ sealed class HorseBounce : Component
     static readonly Vector3 middle = new(0, 1.2f, 0);
 
     IRunner? runner;
-    float stretch, speed, hop = HopTime, pitch, height;
-    bool wasInAir;
+    float stretch, speed, hop = HopTime, pitch, height, flight, climb;
+    bool wasInAir, wasFlying, setsDown;
 
     protected override void OnCreated()
     {
@@ -32,15 +33,21 @@ sealed class HorseBounce : Component
     protected override void OnLateFrame()
     {
         if (runner is not Component { Exists: true } horse) return;
-        bool isInAir = runner.IsInAir;
+        float lift = 0;
+        if (runner is PlayerController { Behaviour: { } it })
+        {
+            lift = Soar(it.FlightOffset);
+            if (setsDown != (setsDown = climb < 0 && flight < Near)) it.Node.Find<Animator>()?.Set(HorseMachines.SetsDown, setsDown);
+        }
+        bool isFlying = flight > 0, isInAir = runner.IsInAir || isFlying;
         if (isInAir != wasInAir)
         {
-            speed += isInAir ? TakeOff : Landing;
+            speed += isInAir ? TakeOff : wasFlying ? SoftLanding : Landing;
             if (!isInAir) m_Dust.IfExists()?.Play();
         }
-        wasInAir = isInAir;
+        (wasInAir, wasFlying) = (isInAir, isFlying);
         Lean(horse.Node.Position.Y, isInAir);
-        if (speed == 0 && stretch == 0 && hop >= HopTime) return;
+        if (speed == 0 && stretch == 0 && hop >= HopTime && !isFlying) return;
 
         float step = MathF.Min(Time.Delta, 1 / 30f);                   // stiff springs dislike long frames
         speed += (-Stiffness * stretch - Damping * speed) * step;
@@ -48,7 +55,18 @@ sealed class HorseBounce : Component
         if (MathF.Abs(speed) < 0.01f && MathF.Abs(stretch) < 0.001f) speed = stretch = 0;
         hop = MathF.Min(HopTime, hop + Time.Delta);
         Node.LocalScale = V(1 - stretch * 0.5f, 1 + stretch, 1 - stretch * 0.5f);
-        Node.LocalPosition = V(0, HopHeight * MathF.Sin(MathF.PI * hop / HopTime), 0) + AroundMiddle;
+        Node.LocalPosition = V(0, HopHeight * MathF.Sin(MathF.PI * hop / HopTime) + lift, 0) + AroundMiddle;
+    }
+
+    // How far it is above or below the height that its wings have.
+    float Soar(float wings)
+    {
+        if (wings == 0 && flight == 0) return 0;
+        float step = MathF.Min(Time.Delta, 1 / 30f);
+        climb += ((wings - flight) * Wings - 2 * climb) * Wings * step;
+        flight = MathF.Max(0, flight + climb * step);
+        if (wings == 0 && flight < 0.03f) flight = climb = 0;
+        return flight - wings;
     }
 
     // Turned about its feet, the body would reach into what it jumps over.
@@ -58,9 +76,9 @@ sealed class HorseBounce : Component
     {
         float before = height;
         height = now;
-        float climb = isInAir && Time.Delta > 0 ? (height - before) / Time.Delta : 0;
-        if (climb == 0 && pitch == 0) return;
-        pitch += (Math.Clamp(climb * Pitch, -Steepest, Steepest) - pitch) * (1 - MathF.Exp(-Pliancy * Time.Delta));
+        float rise = (isInAir && Time.Delta > 0 ? (height - before) / Time.Delta : 0) + climb;
+        if (rise == 0 && pitch == 0) return;
+        pitch += (Math.Clamp(rise * Pitch, -Steepest, Steepest) - pitch) * (1 - MathF.Exp(-Pliancy * Time.Delta));
         if (!isInAir && MathF.Abs(pitch) < 0.002f) pitch = 0;
         Node.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, -pitch);
         Node.LocalPosition = AroundMiddle;

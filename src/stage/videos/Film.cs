@@ -6,7 +6,7 @@ namespace Velmora.Stage;
 abstract class Film : Component, IFilmed
 {
     [Stored] public Camera m_Eye = null!;
-    [Stored] public MeshRenderer m_Veil = null!;
+    [Stored] public MeshRenderer? m_Veil;                           // only of films that begin and end as paper
 
     Surroundings.Look before;
 
@@ -33,7 +33,7 @@ abstract class Film : Component, IFilmed
 
     protected void Cover(float share)
     {
-        m_Veil.Node.Active = share > 0.001f;
+        m_Veil!.Node.Active = share > 0.001f;
         m_Veil.SharedMaterial!.Set("_Color", new Color(1, 1, 1, share));
     }
 

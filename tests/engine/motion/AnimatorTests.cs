@@ -50,6 +50,23 @@ public sealed class AnimatorTests : IDisposable
         .Link("Jump", "Run", "Land, !IsTired", fade: 0)
         .Attach<Watcher>("Run", it => it.Name = "Run").Attach<Watcher>("Jump", it => it.Name = "Jump");
 
+    /// Legs that stood still at each change, or began their stride anew, would make a gallop stumble.
+    [Fact]
+    public void What_fades_out_goes_on_and_a_link_in_step_keeps_the_stride()
+    {
+        animator.Machine = new Machine().Trigger("Turn").State("Run", Sliding("Run", 1, true, 1)).State("Turn", Sliding("Turn", 1, true, 1))
+            .Link("Run", "Turn", "Turn", fade: 0.2f, inStep: true).Link("Turn", "Run", "", fade: 0.2f, after: 0.25f, inStep: true);
+        game.Seconds(0.3f);
+        animator.Pull("Turn");
+        for (float before = bone.LocalPosition.X, i = 0; i < 36; i++)
+        {
+            game.Frame();
+            Assert.Equal(before + Time.Delta, bone.LocalPosition.X, 0.002f);
+            before = bone.LocalPosition.X;
+        }
+        Assert.True(animator.Now().Is("Run"));
+    }
+
     [Fact]
     public void Triggers_wait_for_their_link_and_events_fire_once_a_pass()
     {

@@ -158,7 +158,7 @@ public sealed class MixerTests : IDisposable
         Play(Tone(100, 1, strength: 0.001f), source => source.Bus = Bus.Voice);
         game.Seconds(2.5f);
         Assert.InRange(Peak(0.3f, 0.5f), 0.49f, 0.51f);
-        Assert.InRange(Peak(0.8f, 1.7f), 0.01f, 0.05f);
+        Assert.InRange(Peak(0.8f, 1.7f), 0.08f, 0.13f);
         Assert.InRange(Peak(2.6f, 2.9f), 0.49f, 0.51f);
     }
 

@@ -77,7 +77,7 @@ public sealed class VoiceoverTests : IDisposable
 
         while (ears.Level(One, begin, begin + 0.02f) < 0.05f) begin += 0.02f;
         Assert.InRange(begin - asked, 0.2f, 0.35f);
-        Assert.InRange(ears.Level(music, begin, begin + 0.1f) / before, 0, 0.1f);
+        Assert.InRange(ears.Level(music, begin, begin + 0.1f) / before, 0, 0.25f);
         Assert.InRange(ears.Heard(One, asked, 0.05f), 0.96f, 1.04f);
         Assert.InRange(ears.Heard(Two, asked, 0.05f), 0.96f, 1.04f);
         Assert.InRange(ears.Level(music, ears.Now - 0.1f, ears.Now) / before, 0.95f, 1.05f);
@@ -93,6 +93,20 @@ public sealed class VoiceoverTests : IDisposable
         Assert.Equal(["First starts", "Second is ignored", "Second starts", "Second ends"], told);
         ears.Game.Seconds(0.6f);
         Assert.Equal("First ends", told[^1]);
+    }
+
+    [Fact]
+    public void A_line_asked_for_again_at_its_very_end_reports_both_ends()
+    {
+        for (int frames = 6; frames < 22; frames++)
+        {
+            told.Clear();
+            Say(Line("Short"), "First");
+            ears.Game.Frame(frames);
+            Say(Line("Short"), "Second");
+            ears.Game.Seconds(1);
+            Assert.Equal((1, 1), (told.Count(it => it == "First ends"), told.Count(it => it == "Second ends")));
+        }
     }
 
     [Fact]

@@ -65,7 +65,7 @@ public sealed class EarnedAfterTheRideTests : EarnedTests
 public sealed class EarnedAtHomeTests : EarnedTests
 {
     public static TheoryData<string, string> Cases => Table(
-        ("present", ["escape"]), ("present taken", ["kill"]), ("trophy taken", ["escape"]), ("trophy burns", ["kill"]), ("horse bought", ["escape", "kill"]),
+        ("present", ["escape"]), ("present taken", ["kill"]), ("trophy taken", ["escape"]), ("trophy burns", ["kill"]), ("horse bought", ["escape", "kill"]), ("feast for a horse", ["shelf"]),
         ("embers in the air", ["home", "kill", "close"]), ("armour paid", ["close", "kill"]), ("decoration drops", ["kill"]), ("decoration dragged", ["kill"]));
 
     [Theory, MemberData(nameof(Cases))]
@@ -77,8 +77,9 @@ public sealed class SeenTests : EarnedTests
 {
     public static TheoryData<string, string> Cases => Table(
         ("gold medal", ["tap 0", "parents"]), ("tree grows", ["close"]), ("full branch and growing tree", ["close"]), ("two full branches", ["close"]),
-        ("full branch and new horse", ["close"]), ("second new horse", ["swipe"]), ("last feast", ["tap 0"]), ("last flower of all after another one", ["home"]), ("last trophy", ["home"]), ("flower at home", ["parents"]),
+        ("full branch and new horse", ["close"]), ("second new horse", ["swipe"]), ("last feast", ["tap 0"]), ("last flower of all after another one", ["home"]), ("last trophy", ["home"]), ("flower at home", ["parents", "tap 0 & close"]),
         ("record at home", ["close", "arrows"]), ("horse comes home", ["arrows"]),
+        ("great ride", ["close + close", "see Medal:LILY & tap 1 & escape"]), ("first burst of speed", ["close"]), ("first full of energy", ["home"]), ("first armour", ["escape"]),
         ("first lesson", ["escape"]), ("first present", ["close"]), ("first visit", ["escape"]), ("brush: rub", ["price", "rest 13"]), ("feed: pull", ["price"]));
 
     [Theory, MemberData(nameof(Cases))]
@@ -97,7 +98,7 @@ public sealed class EarnedEverywhereTests(ITestOutputHelper output) : EarnedTest
             var (moments, deeds) = (part.Split('/')[0].Split(','), part.Split('/')[1].Split(','));
             foreach (string moment in Moments.All.Keys.Concat(Moments.Onces.Keys).Where(it => moments.Contains("*") || moments.Contains(it)))
                 foreach (string deed in Play.Deeds.Where(it => deeds.Contains("*") || deeds.Contains(it)).Concat(deeds.Except([.. Play.Deeds, "*"])))
-                    for (int i = 0; i < (deed.EndsWith('*') ? 40 : 1); i++)
+                    for (int i = 0; i < (deed.Contains('*') ? 40 : 1); i++)
                     {
                         string one = deed.Replace("*", i.ToString());
                         if (Faults(moment, one) is not { } found) break;

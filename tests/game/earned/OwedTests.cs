@@ -2,7 +2,9 @@ using Engine;
 using TrophySystem;
 using VelMora.Extensions;
 using Vorel.Achievements;
+using Vorel.Cameras;
 using Vorel.Flow;
+using Vorel.VorelNetwork.Hub.Button;
 
 namespace Velmora.Tests.Game.Earned;
 
@@ -29,6 +31,21 @@ public sealed class OwedTests
         play.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
         Assert.True(((TrophyMenuView)Play.Top!).m_Shelf!.Node.ActiveInTree);                // all the medals, below the cup
         Assert.DoesNotContain(Assert.Single(Node.Everywhere<FinalVorelTrophy>()).m_Fireworks, it => it.IsPlaying);
+        Assert.Empty(play.Errors);
+    }
+
+    [Fact]
+    public void No_flower_opens_below_the_shelf()
+    {
+        using var play = new Play();
+        Moments.All["won: the show"].Reach(play);
+        play.Game.Until(() => VorelNetworkHubButtonManager.Current?.IsVorelNetworkHubButtonVisible() == true, 60);
+        var corner = CameraManager.Instance.GUICamera!.ToScreen(Node.Everywhere<VorelNetworkHubButton>().Single().m_Button!.Node.Position);
+        play.Game.Tap(corner.X, corner.Y);
+        play.Wait(3);
+        Assert.Equal("RIDE_END", Play.Top?.Key);
+        play.Game.Press(Keys.Escape);
+        play.Until<BudBloomView>();
         Assert.Empty(play.Errors);
     }
 }

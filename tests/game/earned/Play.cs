@@ -20,6 +20,7 @@ sealed class Play : IDisposable
     readonly List<string> errors = [];
     string folder = Directory.CreateTempSubdirectory("velmora").FullName;
     int heard;
+    float breath = 5;
 
     public Headless Game { get; private set; } = null!;
     public static FlowManager Flow => FlowManager.Instance;
@@ -88,7 +89,7 @@ sealed class Play : IDisposable
 
     void End()
     {
-        errors.AddRange(Game.Errors.Skip(heard).Select(it => it.Split('\n')[0]));
+        errors.AddRange(Game.Errors.Skip(heard).Select(it => string.Join(" / ", it.Split('\n').Take(3))));
         Game.Dispose();
     }
 
@@ -128,9 +129,21 @@ sealed class Play : IDisposable
     public static readonly string[] Deeds =
         ["home", "nothing", "escape", "escape escape", "space", "arrows", "taps", "swipe", "focus", "away", "parents", "language", "shelf", "price", "petal", "close", "kill", "tap *", "two *", "rest *"];
 
-    /// False when there is no such button.
+    /// False when there is no such button. "parents + escape" is one after the other, "tap 1 & escape" at once.
+    /// "see Medal:LILY & close" comes in the first frame of that sight, "after Growth & close" right after its last; "wait 6" is six quarters of a second.
     public bool Do(string deed)
     {
+        if (deed.IndexOfAny(['+', '&']) is > 0 and var cut)
+        {
+            breath = deed[cut] == '&' ? 0.2f : 5;
+            bool isPossible = Do(deed[..cut].Trim());
+            breath = 5;
+            if (isPossible) Do(deed[(cut + 1)..].Trim());
+            return isPossible;
+        }
+        if (deed.Split(' ') is ["see", var sight]) return Comes(() => Moments.IsThere(sight, Top!));
+        if (deed.Split(' ') is ["after", var past]) return Comes(() => !Witness.StillOwed.Contains(past));
+        if (deed.Split(' ') is ["wait", var quarters]) return Comes(() => false, int.Parse(quarters) / 4f) | true;
         if (deed.Split(' ') is [var how, var number] && int.TryParse(number, out int n)) return Touch(how, n);
         switch (deed)
         {
@@ -186,8 +199,14 @@ sealed class Play : IDisposable
             case "kill": Wait(2); Restart(isKilled: true); return true;
             default: throw new ArgumentException(deed);
         }
-        if (deed is not ("home" or "nothing")) Wait(5);
+        if (deed is not ("home" or "nothing")) Wait(breath);
         return true;
+    }
+
+    bool Comes(Func<bool> it, float patience = 90)
+    {
+        for (float t = 0; t < patience && !it(); t += Time.RealDelta) Game.Frame();
+        return it();
     }
 
     bool Touch(string how, int n)
@@ -197,7 +216,7 @@ sealed class Play : IDisposable
         {
             if (n >= buttons.Count) return false;
             Game.Tap(buttons[n].At.X, buttons[n].At.Y);
-            Wait(5);
+            Wait(breath);
             return true;
         }
         // the one with the other, in both orders

@@ -5,6 +5,7 @@ using Vorel.Achievements;
 using Vorel.Audio;
 using Vorel.Flow;
 using Vorel.Pausing;
+using Vorel.TouchInput;
 using static Velmora.ActivityScrollableObject;
 
 namespace Velmora.Tests.Game.Earned;
@@ -19,12 +20,18 @@ sealed class Witness : Component
     public static readonly List<string> Untrue = [];
     static string owed = "";
     static string[] notes = [];
+    static readonly HashSet<string> past = [], over = [];
+    static readonly List<string> said = [];
     readonly Dictionary<string, float> shown = [];
+    string lastLine = "";
 
     public static void Forget()
     {
         Seen.Clear();
         Untrue.Clear();
+        past.Clear();
+        over.Clear();
+        said.Clear();
         (owed, notes) = ("", []);
     }
 
@@ -37,11 +44,23 @@ sealed class Witness : Component
         {
             string[] left = [.. now.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(it => it.Split('=')[0])];
             Untrue.AddRange(notes.Except(left).Where(it => !Seen.Contains(it)).Select(it => "crossed out, but not seen: " + it));
+            past.UnionWith(notes.Except(left));
+            past.ExceptWith(left);
+            over.ExceptWith(left);
             (owed, notes) = (now, left);
         }
         if (!AudioManager.IsInstanceNull && AudioManager.Instance.NarratorAudioSource is { IsPlaying: true, Sound: { } line } voice && voice.Position > 0.75f * line.Length)
+        {
             Seen.Add(line.Name);
-        if (FlowManager.Current?.CurrentView is not { } view) return;
+            if (line.Name != lastLine) said.Add(lastLine = line.Name);
+        }
+        else if (!AudioManager.IsInstanceNull && AudioManager.Instance.NarratorAudioSource is not { IsPlaying: true }) lastLine = "";
+        if (FlowManager.Current?.CurrentView is not { } view || TouchManager.Instance.IsFeltByNobody) return;          // the shelf covers it
+        foreach (string name in past.Where(it => it[0] is 'M' or 'G'))                      // a medal, the tree
+        {
+            if (!Moments.IsThere(name, view)) over.Add(name);
+            else if (over.Contains(name)) Untrue.Add("came again: " + name);
+        }
         foreach (string name in notes.Concat(Moments.Always))
         {
             if (!Moments.IsThere(name, view)) continue;
@@ -72,7 +91,9 @@ sealed class Witness : Component
                 if (Left().Any()) once.Again?.Invoke(play);
             }
             if (faults.Count == 0 && !isLesson && play.FindWayHome() is { } lost) faults.Add(lost);
-            return [.. faults, .. Left().Select(it => "never seen: " + it), .. Untrue.Distinct(), .. play.Errors.Distinct()];
+            bool isRepeated = name.StartsWith("first") || deed.Contains("close") || deed.Contains("kill");                 // what was broken off comes whole
+            var twice = once.Signs.Where(sign => !isRepeated && said.Count(it => it.StartsWith(sign, StringComparison.Ordinal)) > 1);
+            return [.. faults, .. Left().Select(it => "never seen: " + it), .. twice.Select(it => "said twice: " + it), .. Untrue.Distinct(), .. play.Errors.Distinct()];
 
             IEnumerable<string> Left() => once.Signs.Where(sign => !Seen.Any(it => it.StartsWith(sign, StringComparison.Ordinal)));
             void Wait(int seconds)
@@ -80,7 +101,7 @@ sealed class Witness : Component
                 for (int i = 0; i < seconds && Left().Any(); i++) play.Wait(1);
             }
         }
-        catch (Exception error) when (error is TimeoutException or InvalidOperationException or NullReferenceException)
+        catch (Exception error) when (error is TimeoutException or InvalidOperationException or NullReferenceException or InvalidCastException)
         {
             return [error.GetType().Name + error.StackTrace?.Split('\n').FirstOrDefault(it => it.Contains("Earned."))];
         }
@@ -90,8 +111,8 @@ sealed class Witness : Component
 static partial class Moments
 {
     public const string Help = "help";
-    const string Medal = "Medal:LILY", Cup = "Cup", Grows = "Growth", Opens = "Flower:LILY", Counts = "Record:LILY", DoorOpens = "Door:MINT", DailyPresent = "present";
-    public static readonly string[] Always = [Help, DailyPresent];
+    const string Medal = "Medal:LILY", Cup = "Cup", Grows = "Growth", Opens = "Flower:LILY", Counts = "Record:LILY", DoorOpens = "Door:MINT", DailyPresent = "present", Gift = "gift";
+    public static readonly string[] Always = [Help, DailyPresent, Gift];
 
     /// The moment of this name is to be seen, at the horse in the middle.
     public static bool IsThere(string name, View view)
@@ -114,8 +135,9 @@ static partial class Moments
         return name switch
         {
             Cup => view is TrophyMenuView && Node.Everywhere<FinalVorelTrophy>().Any(it => it.m_Fireworks.Exists(one => one.IsPlaying)),
-            Grows => view is TreetopView { TreetopEvolution.m_TransitionFlare.Node.ActiveInTree: true },
+            Grows => view is TreetopView { TreetopEvolution.m_TransitionFlare.Node: var flare } && flare.Get<Flare>() is { Brightness: > 1 },
             DailyPresent => view is DailyBonusPopupView,
+            Gift => IsPresented,
             _ when name.StartsWith("Finale:", StringComparison.Ordinal) => view is TreetopView tree && tree.m_FinalPayoffParticles.Exists(it => it.IsPlaying)
                 && name.EndsWith(PayoffController.PayoffCharacter!, StringComparison.Ordinal),
             _ => name.StartsWith("Feast", StringComparison.Ordinal) && view is BudBloomView { Branch.HasBloomed: true },
@@ -130,11 +152,7 @@ static partial class Moments
         ["first way home"] = new(p => { First(p); p.Wait(6); Win(); p.Until<MainMenuView>(2.5f); }, ["FTUX_17_ACHIEVEMENTS"], p => { Menu(p); p.Wait(20); }),
         ["first trophy"] = new(p => Trophies(p), ["FTUX_18_COLLECT"], p => { Menu(p); p.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU"); p.Wait(12); }),
         ["first present"] = new(p => Present(p), ["DAILY_BONUS_1"]),
-        ["story"] = new(p => { Mount(p, flowers: 2); p.Game.Until(() => AudioManager.Instance.NarratorAudioSource!.IsPlaying, 20); p.Wait(1); }, ["LILY_LEVEL2"], p =>
-        {
-            p.Go("GO_TO_GAME_SCENE", "GAME_SCENE", new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY)) });
-            p.Wait(15);
-        }),
+        ["story"] = new(p => { Mount(p, flowers: 2); p.Game.Until(() => AudioManager.Instance.NarratorAudioSource!.IsPlaying, 20); p.Wait(1); }, ["LILY_LEVEL2"], p => { SetOut(p); p.Wait(15); }),
 
         ["tree will grow"] = new(p => Sprout(p, 1, 2), [Grows, "EVOLUTION_1"]),
         ["tree will grow again"] = new(p => Sprout(p, 2, 5), [Grows, "EVOLUTION_2"]),
@@ -216,6 +234,16 @@ static partial class Moments
             p.Game.Until(() => !Owed.Is(eMoment.Door, eCharacterId.ROSE) && ((MainMenuView)Play.Top!).m_ScrollItemController.IsScrolling, 60);
         }, [DoorOpens, "CHARACTER_NAME_MINT"]),
 
+        ["great ride"] = new(p => { Great(p); p.Wait(0.7f); }, ["COMPLETED_BRANCH", Grows, "EVOLUTION_2", Opens, Counts, Medal, "ENDLESS_MODE_F", DoorOpens, "CHARACTER_NAME_MINT"]),
+        ["first burst of speed"] = new(p => { Fresh(p); p.Game.Until(() => Says("STARTOFRUN_SPEEDBURST"), 30); p.Wait(0.3f); }, ["STARTOFRUN_SPEEDBURST"], p => { Fresh(p); p.Wait(12); }),
+        ["first full of energy"] = new(p => { Fill(p); p.Game.Until(() => Says("FTUX_10_FULL_ENERGY"), 20); }, ["FTUX_10_FULL_ENERGY"], p => { Fill(p); p.Wait(12); }),
+        ["first armour"] = new(p =>
+        {
+            Buy(p, eActivity.ARMOR);
+            p.Until<StableView>(3).PlayGame();
+            p.Game.Until(() => IsPresented, 40);
+        }, [Gift], p => { SetOut(p); p.Wait(12); }),
+
         ["first visit"] = new(p => { Newcomer(p); Enter(p); }, [Help, "FTUX_03_WHEEL"], p => { Enter(p); p.Wait(10); }),
         ["brush: take"] = Lesson(eActivity.BRUSH, false),
         ["brush: rub"] = Lesson(eActivity.BRUSH, true),
@@ -224,6 +252,43 @@ static partial class Moments
         ["decorate"] = Lesson(eActivity.DECOR, false, "FTUX_11_ROOM_DECOR"),
         ["armour"] = Lesson(eActivity.ARMOR, false, "FTUX_13_ARMOR"),
     };
+
+    static bool Says(string line) => AudioManager.Instance.NarratorAudioSource is { IsPlaying: true, Sound: { } it } && it.Name.StartsWith(line, StringComparison.Ordinal);
+
+    /// What a piece of armour is good for, alone on the stage.
+    static bool IsPresented => Play.Top is GameSceneView { m_RideIntro.CurrentState: RideIntroEnhancementState };
+
+    static void Fill(Play p)
+    {
+        Player(p);
+        StableDataManager.Instance.DecreaseAppetite(eCharacterId.LILY, 0.6f);
+        Stable(p);
+        StableDataManager.Instance.IncreaseAppetite(eCharacterId.LILY, 1);
+        Node.Everywhere<StableHappinessMeterController>().First().SetMeter(true);
+    }
+
+    static void Fresh(Play p)
+    {
+        Player(p);
+        StableDataManager.Instance.IncreaseAppetite(eCharacterId.LILY, 1);
+        SetOut(p);
+    }
+
+    static void SetOut(Play p) =>
+        p.Go("GO_TO_GAME_SCENE", "GAME_SCENE", new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY)) });
+
+    /// The last flower, a full branch, a growing tree, a record, a medal, the first trophy and a bought horse, all with one ride.
+    static void Great(Play p)
+    {
+        Gallop(p, flowers: 11);
+        var all = CustomAchievementManager.Instance;
+        foreach (var horse in eCharacterId.ALL)
+            while (horse != eCharacterId.LILY && all.GetNbRewardsEarned() < all.ProgressionThresholds[1] - 1 && all.FindNextIncompleteAchievement(horse) is { } next) next.IsCompleted = true;
+        StoreExtensions.PurchaseCharacterWithEmbers(eCharacterId.MINT);
+        Owed.Note(eMoment.Door, eCharacterId.MINT);
+        State.PetalsCollected = 277;
+        Win();
+    }
 
     static void First(Play p)
     {

@@ -80,15 +80,24 @@ public class AtAComputerTests
         Assert.Equal("079", typed);
     }
 
-    [Fact]
-    public void A_disk_that_takes_nothing_is_told_at_the_doors_and_only_once()
+    /// Not below the shelf, which takes all touches: nobody could answer.
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_disk_that_takes_nothing_is_told_at_the_doors_and_only_once(bool hasShelf)
     {
         using var visit = HubVisit.AtTheDoors();
+        if (hasShelf) HouseShelfTests.OpenShelf(visit);
         SafeFile.Disk = new FullDisk();
         for (int second = 0; second < 12; second++)
         {
             Assert.Throws<IOException>(() => SafeFile.Write("/nowhere/saved", []));
             visit.Game.Seconds(1);
+        }
+        if (hasShelf)
+        {
+            visit.Game.Seconds(6);
+            Assert.True(HubVisit.Rests("MAIN_MENU"));
+            Assert.Single(visit.Game.Errors);                                               // the shelf notes that it was seen
+            visit.Game.Press(Keys.Escape);
         }
         visit.Game.Until(() => HubVisit.Rests("DIALOG_PROMPT"), 10);
         visit.Game.Seconds(1);

@@ -15,7 +15,7 @@ public class HouseShelfTests
 {
     static bool IsOpen => VorelNetworkHubAdService.MoreVorelHubIsShowing();
 
-    static void OpenShelf(HubVisit visit)
+    internal static void OpenShelf(HubVisit visit)
     {
         visit.Game.Until(() => !VorelNetworkHubButtonManager.IsInstanceNull && VorelNetworkHubButtonManager.Instance.IsVorelNetworkHubButtonVisible(), 30);
         visit.Game.Seconds(1.5f);

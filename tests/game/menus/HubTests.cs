@@ -216,8 +216,9 @@ public class HubTests
         Assert.DoesNotContain(VoiceoverResourcesData.CAROUSEL_IDLE_RANDOM_UNLOCKED, said);
         visit.Game.Press(Keys.Escape);
         visit.Arrive("MAIN_MENU");
-        visit.Game.Seconds(15);
-        Assert.Contains(VoiceoverResourcesData.CAROUSEL_IDLE_RANDOM_UNLOCKED, said);
+        visit.Game.Seconds(25);
+        Assert.Contains(VoiceoverResourcesData.SELECT_HORSE_TAP, said);
+        Assert.DoesNotContain(VoiceoverResourcesData.CAROUSEL_IDLE_RANDOM_UNLOCKED, said);            // there is but one horse
     }
 
     [Fact]

@@ -80,6 +80,20 @@ public sealed class LaunchTests : IDisposable
         }
     }
 
+    /// Else the title card flashes between two screens.
+    [Fact]
+    public void The_front_door_stays_until_the_next_screen_covers_it()
+    {
+        game.Until(() => IsFilmOf("SPLASH"), 60);
+        game.Press(Keys.Escape);
+        game.Until(() => IsFilmOf("INTRO"), 5);
+        game.Press(Keys.Escape);
+        game.Until(() => View == "LANDING_PAGE", 10);
+        FlowManager.Instance.TriggerAction("NEXT_ACTION");
+        game.Until(() => FlowManager.Instance.CurrentView?.Key == "FTUX_TRANSITION", 10);
+        Assert.True(FlowManager.Instance.IsViewOnTheStack("LANDING_PAGE"));
+    }
+
     [Fact]
     public void A_full_disk_gets_a_sentence_and_the_story_begins_as_soon_as_there_is_room()
     {

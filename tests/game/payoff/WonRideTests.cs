@@ -373,4 +373,14 @@ public class WonRideTests
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is not DailyBonusPopupView, 20);
         Assert.Equal(present, EmberManager.Instance.CurrentEmbers);
     }
+
+    [Fact]
+    public void An_open_flower_at_home_is_filmed_no_more()
+    {
+        using var saddle = Won(30);
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is MainMenuView && IsFilmed(), 90);
+        saddle.Game.Until(() => !IsFilmed(), 15);
+
+        static bool IsFilmed() => Node.Everywhere<ProgressionVineRenderer>().Any(it => it.m_Camera is { Enabled: true });
+    }
 }

@@ -354,7 +354,14 @@ public class PowerTests
         Assert.True(log.IsColliderEnabled, "it was flown over");
 
         wings.StopPowerup();
-        saddle.Game.Until(() => !saddle.State.IsPowerupActive, 6);
+        float height = saddle.Rider.Behaviour.JumpAnchorPosition().Y, leap = 0;
+        saddle.Game.Until(() =>
+        {
+            float now = saddle.Rider.Behaviour.JumpAnchorPosition().Y;
+            (leap, height) = (MathF.Max(leap, now - height), now);
+            return !saddle.State.IsPowerupActive;
+        }, 6);
+        Assert.True(leap < 0.2f, $"it comes down, and then it is {leap} higher all at once");
         Assert.Equal(0, saddle.Rider.Behaviour.FlightOffset);
         saddle.State.TriggerPowerup();                           // and off again at once
         saddle.Game.Seconds(2.5f);

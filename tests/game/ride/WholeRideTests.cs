@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Numerics;
+using System.Reflection;
 using Engine;
 using VelMora.Extensions;
 using Vorel.Configurations;
@@ -87,6 +88,8 @@ public class JockeyTests(Xunit.Abstractions.ITestOutputHelper output)
         output.WriteLine($"{before} things, a round of five biomes later {after}");
         Assert.Equal(5, seen.Count);
         Assert.InRange(after, 0, before * 1.15f);
+        var listeners = (Delegate)typeof(FrameUpdateVariables).GetField(nameof(FrameUpdateVariables.OnMovementUpdated), BindingFlags.Static | BindingFlags.NonPublic)!.GetValue(null)!;
+        Assert.All(listeners.GetInvocationList(), it => Assert.True(it.Target is not EngineObject { Exists: false }, $"{it.Target} is gone and still listens"));
     }
 
     /// What a damaged file or a server may say.
@@ -182,6 +185,21 @@ public class JockeyTests(Xunit.Abstractions.ITestOutputHelper output)
         Assert.Equal(rides + 1, CustomSaveManager.Instance.RunNumber);
         Assert.Equal(1, Time.Scale);
         Assert.False(PauseManager.Instance.IsPaused);
+    }
+
+    /// Only who has bought hearts sets out anew, on a free road.
+    [Fact]
+    public void After_a_pause_the_horse_gallops_on()
+    {
+        using var saddle = Saddle.In(eBiomeId.DESERT, hasPayoff: false);
+        saddle.Gallop();
+        saddle.Game.Until(() => saddle.State.CurrentState!.StateId != ePlayerStateId.ACCELERATION_STATE, 40);
+        string step = saddle.State.CurrentState!.StateId;
+        saddle.Ride.m_GameScenePause.OnPause();
+        saddle.Game.Seconds(1);
+        saddle.Ride.m_GameScenePause.OnResume();
+        saddle.Game.Until(() => !PauseManager.Instance.IsPaused, 5);
+        Assert.Equal(step, saddle.State.CurrentState!.StateId);
     }
 
     [Fact]

@@ -143,7 +143,7 @@ public sealed class MusicTests : StageModule, IDisposable
     }
 
     [Theory]
-    [InlineData("Ride_Jump_Desert", 0.15f, 0.3f), InlineData("Ride_Neigh_1", 0, 0.05f)]
+    [InlineData("Ride_Jump_Desert", 0.35f, 0.45f), InlineData("Ride_Neigh_1", 0.2f, 0.3f)]
     public void What_one_does_oneself_is_heard_while_somebody_speaks(string name, float least, float most)
     {
         var deed = new Sound(name, [.. Enumerable.Range(0, Rate).Select(i => 0.5f * MathF.Sin(MathF.Tau * 700 * i / Rate))], Rate, 1);

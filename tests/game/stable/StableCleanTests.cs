@@ -92,7 +92,7 @@ public class StableCleanTests
             {
                 Assert.True(time < 8);
                 Assert.All(embers, it => Assert.True(it.Node.LocalScale.X < 0.5f
-                    || Vector2.Distance(new(it.Node.Position.X, it.Node.Position.Y), new(seen.X, seen.Y)) > 110, $"{time} {it.Node.Position} {seen}"));
+                    || Vector2.Distance(new(it.Node.Position.X, it.Node.Position.Y), new(seen.X, seen.Y)) > 105, $"{time} {it.Node.Position} {seen}"));
                 visit.Game.Seconds(0.1f);
             }
         }

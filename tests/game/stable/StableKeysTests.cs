@@ -130,4 +130,25 @@ public class StableKeysTests
             Assert.Equal(eActivity.FOOD, stable.m_StableScrollItemController!.CurrentActivity);
         }
     }
+
+    /// Whoever holds a thing and thinks where to put it is not idle.
+    [Fact]
+    public void The_fairy_takes_nothing_out_of_a_hand()
+    {
+        using var play = new Earned.Play();
+        Earned.Moments.Onces["first visit"].Reach(play);
+        var shelf = play.Until<StableView>(12).m_StableScrollItemController!;
+        EmberManager.Instance.SetTotalEmbers(500);
+        for (int i = 0; i < 4 && shelf.CurrentActivity != eActivity.DECOR; i++)
+        {
+            play.Game.Press(Keys.E);
+            play.Wait(4);
+        }
+        foreach (float pause in (float[])[3, 1, 3, 12, 15])               // its page, the frame, bought, put down, taken again
+        {
+            play.Game.Press(Keys.Return);
+            play.Wait(pause);
+        }
+        Assert.Equal((eActivity.DECOR, true), (shelf.CurrentActivity, Focus.IsCarrying));
+    }
 }

@@ -264,6 +264,20 @@ public class StableTests
             ? (thing.Position, thing.WorldScale.X) : default;
     }
 
+    [Fact]
+    public void A_horse_turns_its_side_to_the_brush_and_back()
+    {
+        using var visit = new StableVisit();
+        var horse = visit.View.m_CharacterRotation!.m_RotationAnchor!;
+        float ahead = horse.LocalAngles.Y;
+        visit.Choose(eActivity.BRUSH);
+        visit.Game.Seconds(2);
+        Assert.InRange(Math.Abs(Math.IEEERemainder(horse.LocalAngles.Y - ahead, 360)), 20, 60);
+        visit.Choose(eActivity.FOOD);
+        visit.Game.Seconds(2);
+        Assert.Equal(0, Math.IEEERemainder(horse.LocalAngles.Y - ahead, 360), 0.5);
+    }
+
     /// Things that are still to roll in wait unseen beneath it.
     [Theory]
     [InlineData(-0.3f), InlineData(0.3f)]

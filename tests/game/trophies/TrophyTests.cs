@@ -66,6 +66,15 @@ public sealed class TrophyTests : IDisposable
         Assert.False(new Trophy("FRIENDS").IsEarned);
     }
 
+    /// A newer list of trophies may come while the page with the older ones is open.
+    [Fact]
+    public void What_is_taken_on_an_open_page_is_taken()
+    {
+        Trophy shown = new("FRIENDS") { IsEarned = true }, newer = new("FRIENDS");
+        shown.IsCollected = true;
+        Assert.True(newer.IsCollected);
+    }
+
     /// Saved games know by these names what was taken.
     [Fact]
     public void A_taken_trophy_stays_taken_in_later_versions() => Assert.Empty((

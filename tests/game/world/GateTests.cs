@@ -49,5 +49,24 @@ public class GateTests
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is PausePopupView, 2);
     }
 
-    static float Light() => Node.Everywhere<Flare>().Where(it => it.Enabled && it.Node.ActiveInTree).Max(it => it.Brightness);
+    /// The sun of one land is gone in the next one, and rises again in a third.
+    [Fact]
+    public void No_light_of_a_gate_comes_back_with_the_sun()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        saddle.Reset(RideDefinition.CreateRide(eCharacterId.MINT, new(eCharacterId.MINT), null, false, false, false, false));
+        Jockey.Mount(saddle.Ride);
+        for (int gate = 0; gate < 6; gate++)
+        {
+            saddle.Game.Seconds(1 + gate * 7 % 23 * 0.7f);
+            GameEvents.Fire(CustomGameEvent.OnEndOfBiomeInitiated, this);
+            saddle.Game.Seconds(2.5f);
+            GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);
+            saddle.Game.Seconds(4);
+            Assert.True(Light() < 1, $"gate {gate}, {saddle.Ride.Biome?.Id.Value}, {saddle.Ride.m_Weather!.TimeOfDay}: {Light():0}");
+            saddle.Game.Seconds(3);
+        }
+    }
+
+    static float Light() => Node.Everywhere<Flare>().Where(it => it.Enabled && it.Node.ActiveInTree).Select(it => it.Brightness).DefaultIfEmpty().Max();
 }

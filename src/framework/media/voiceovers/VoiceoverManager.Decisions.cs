@@ -39,6 +39,8 @@ public sealed partial class VoiceoverManager
             IgnoreVoiceover(it);
             return;
         }
+        // The same line may just have been heard out: it reports its end first.
+        if (_activeVoiceovers.Find(other => other == it) is { } heard && !ReferenceEquals(heard, it)) OnVoiceoverEnded(heard, true, goesOn: false);
         _currentVoiceover = it;
         if (!_activeVoiceovers.Contains(it)) _activeVoiceovers.Add(it);
         it.Reset();
@@ -88,8 +90,9 @@ public sealed partial class VoiceoverManager
         if (it is null) return;
         _postPlaybackDelay = it.PostPlaybackDelayDuration;
         _activeVoiceovers.Remove(it);
-        _pendingVoiceovers.Remove(it);
-        _queuedVoiceovers.Remove(it);
+        // Another request for the same line is not this one: it still gets its answer.
+        _pendingVoiceovers.RemoveAll(other => ReferenceEquals(other, it));
+        _queuedVoiceovers.RemoveAll(other => ReferenceEquals(other, it));
         if (it.Resource is not { } resource || !_cachedVoiceovers.ContainsKey(resource)) it.Reset();
         if (it == _currentVoiceover) _currentVoiceover = null;
 

@@ -9,7 +9,6 @@ public enum ScreenOrientation { Portrait = 1, LandscapeLeft = 3 }
 public sealed partial class FlowManager
 {
     const string InitialScene = "Initialization";
-    const float Surprise = 0.6f;                                    // who presses so soon after a film still wanted to skip it
 
     string? _initialViewKey;
     OnViewDisplayed? _onFinishLauching;
@@ -47,7 +46,7 @@ public sealed partial class FlowManager
         button.Released += OnBackButtonReleased;
     }
 
-    void OnBackButtonPressed() => (_pressedOn, _isPressHasty) = (CurrentView, restSeconds < Surprise);
+    void OnBackButtonPressed() => (_pressedOn, _isPressHasty) = (CurrentView, restSeconds < Walking.Surprise);
 
     public void OnBackButtonReleased()
     {

@@ -62,6 +62,9 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
             Log.Warning($"The flow has been busy with {_currentActionNode?.Key} for {Patience} seconds. On top: {CurrentView?.Key}, {CurrentView?.State}");
     }
 
+    /// <summary>No screen wakes any more, also if the window is closed between two of them.</summary>
+    protected override void OnQuitting() => Enabled = false;
+
     /// <summary>False when the action is unknown, refused, or came while the flow was busy.</summary>
     public bool TriggerAction(string actionKey, FlowParameters? parameters = null, OnViewDisplayed? onViewDisplayed = null,
         LoadingMode loadingMode = LoadingMode.Additive)

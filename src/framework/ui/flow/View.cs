@@ -1,5 +1,6 @@
 using Vorel.Analytics;
 using Vorel.Patterns.Observer;
+using Vorel.TouchInput;
 
 namespace Vorel.Flow;
 
@@ -19,6 +20,12 @@ public class View : SubjectObserver
     public string? Key { get; set; }
     public bool IsLoading { get; set; }
     public ViewStateId State => CurrentStateId;
+
+    /// <summary>Nothing lies over it: no other screen, and no page that is none, as the house's shelf.</summary>
+    public bool IsInFront => FlowManager.Current?.CurrentView == this && TouchManager.Current is not { IsFeltByNobody: true };
+
+    /// <summary>In front, and nobody is on a way from here or back: now something may begin.</summary>
+    public bool IsAtRest => IsInFront && FlowManager.Current is { IsBusy: false };
 
     /// <summary>The screen and the action that led here.</summary>
     public string FromViewKey { get; private set; } = "";

@@ -31,7 +31,7 @@ public partial class KeyFocus
         PutDown();
         Step(view, thing);
         if (thing.IsCarried) Touch(thing);
-        else surprised = Surprise;
+        else surprised = Walking.Surprise;
     }
 
     void Touch(KeyThing thing)

@@ -10,7 +10,6 @@ public partial class KeyFocus : Component
 {
     const float Sideways = 2;                                       // a step to the side counts double: the straight way is preferred
     const int KeptPlaces = 6;
-    const float Surprise = 0.6f;                                    // a press so soon after a change was meant for what was there before
     const float Haste = 2;                                          // so long a new frame also waits for a pause between two presses
 
     readonly List<BaseTouchable> buttons = [];
@@ -43,7 +42,7 @@ public partial class KeyFocus : Component
             Choose(null);
             return;
         }
-        surprised = view == top ? surprised - Time.RealDelta : Surprise;
+        surprised = view == top ? surprised - Time.RealDelta : Walking.Surprise;
         hasty -= Time.RealDelta;
         top = view;
         if (!FlowManager.IsTouchInputEnabled)                       // a short show: whoever was chosen stays it
@@ -83,7 +82,7 @@ public partial class KeyFocus : Component
     void Lead(BaseTouchable? to)
     {
         Choose(to);
-        surprised = Surprise;
+        surprised = Walking.Surprise;
     }
 
     void Step(View view, BaseTouchable? to)
@@ -110,11 +109,11 @@ public partial class KeyFocus : Component
         if (Chosen == null)
         {
             Step(view, First(view));
-            (surprised, hasty) = (Surprise, Haste);
+            (surprised, hasty) = (Walking.Surprise, Haste);
         }
         else if (surprised > 0)
         {
-            if (hasty > 0) surprised = Surprise;
+            if (hasty > 0) surprised = Walking.Surprise;
         }
         else if (Chosen is KeyThing thing) Touch(thing);
         else if (((IButton)Chosen).OnButtonDown()) pressed = Chosen;

@@ -21,6 +21,9 @@ public enum eMoment
 /// where it can be shown; Seen crosses it out at its end. Whoever leaves earlier, whichever way, meets it at the next chance.</summary>
 public static class Owed
 {
+    /// <summary>What a horse shows before its stable, in this order.</summary>
+    public static readonly eMoment[] AtStable = [eMoment.Flower, eMoment.Record, eMoment.Medal];
+
     // "Feast:LILY=0 Record:LILY=45", the oldest first
     static OrderedDictionary<string, int> List
     {

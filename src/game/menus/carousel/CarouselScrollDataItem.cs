@@ -75,7 +75,7 @@ public partial class CarouselScrollDataItem : ScrollDataItem, ISubject
     /// <summary>One ride for each visit: the button is given up once the way is free.</summary>
     public virtual void OnStartGameButtonFired()
     {
-        if (!CanPlay || FlowManager.Current is not { IsBusy: false, CurrentView: MainMenuView menu }) return;
+        if (!CanPlay || FlowManager.Current?.CurrentView is not MainMenuView { IsAtRest: true } menu) return;
         m_StartGameButton.ButtonFiredResponse -= OnStartGameButtonFired;
         menu.Marketing.HideHubButton();
         FlowParameters parameters = new() { ["RideDefinition"] = RideDefinition.CreateRide(m_CharacterId, m_CharacterData) };

@@ -84,7 +84,7 @@ public class CarouselScrollItemController : ScrollItemController
         TouchManager.Instance.IsHandlingTouches = true;
     }
 
-    static bool IsOpen => FlowManager.Current?.CurrentView is MainMenuView;
+    static bool IsOpen => FlowManager.Current?.CurrentView is MainMenuView { IsInFront: true };
 
     /// <summary>Shows what comes but once before its horse, in sight from its beginning to its end: meanwhile nothing turns the horses.
     /// A page that lies over it puts it off; then it begins anew.</summary>

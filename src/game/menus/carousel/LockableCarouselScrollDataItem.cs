@@ -138,7 +138,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
         for (var steps = feast.Play(menu.m_EmberUI?.EmberTransForm?.Position ?? feast.m_Ring.Position, Behaviour, Spring); steps.MoveNext();)
         {
             yield return steps.Current;
-            if (FlowManager.Current?.CurrentView != menu) yield break;                     // a page lies over it
+            if (!menu.IsInFront) yield break;
         }
         onDone();
 

@@ -26,7 +26,7 @@ public partial class MainMenuMarketing
     {
         if (RateThisAppManager.IsInstanceNull) return false;
         RateThisAppManager.HasCompletedInitialCondition = static () =>
-            RateThisAppManager.Instance.HasProductPage && FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView };
+            RateThisAppManager.Instance.HasProductPage && FlowManager.Current?.CurrentView is MainMenuView { IsAtRest: true };
         return RateThisAppManager.Instance.TriggerPopup();
     }
 }

@@ -83,7 +83,7 @@ public partial class MainMenuView
     // Under a popup this waits until the focus comes back.
     void ShowWays()
     {
-        if (FlowManager.Instance.IsBusy || FlowManager.Instance.CurrentView != this) return;
+        if (!IsAtRest) return;
         DisplayUI(true);
         m_MainMenuMarketing.ShowHubButton();
         TouchManager.Instance.IsHandlingTouches = true;
@@ -132,8 +132,7 @@ public partial class MainMenuView
     {
         if (!Node.ActiveInTree) return;                             // another way was quicker
         Locks?.OnStorePopupOpened();
-        bool isAsked = FlowManager.Instance.CurrentView != this || FlowManager.Instance.IsBusy;             // something else wants an answer first
-        if (!isAsked && FlowManager.Instance.TriggerAction(GO_TO_STORE_ACTION, m_StoreParameters ??= [])) return;
+        if (IsAtRest && FlowManager.Instance.TriggerAction(GO_TO_STORE_ACTION, m_StoreParameters ??= [])) return;
         ReturnFromStore(null);
         ShowWays();
     }

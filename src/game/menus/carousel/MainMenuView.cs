@@ -2,6 +2,7 @@ using System.Collections;
 using Engine;
 using TrophySystem;
 using Velmora.Analytics;
+using VelMora.Extensions;
 using Vorel.Achievements;
 using Vorel.Audio.Voiceovers;
 using Vorel.Curves;
@@ -46,7 +47,8 @@ public partial class MainMenuView : MainMenuTransitionView
     [Stored] public TouchBlocker? m_TouchBlocker;
     string m_TransitionFlowAction = "";
     double nextLook;
-    bool m_WaitingForZoom, m_TrophyFtux, isFeast, m_IsFromEndlessModePopup, offersHorse;
+    bool m_WaitingForZoom, m_TrophyFtux, isFeast, m_IsFromEndlessModePopup, offersHorse, awaitsChoice;
+    string? question;
 
     public Camera? CharacterCamera => m_CharacterCamera;
     public MainMenuToLoadingZoom? LoadingZoomController => m_LoadingZoomController;
@@ -54,6 +56,9 @@ public partial class MainMenuView : MainMenuTransitionView
     public MainMenuFairyGuideBehaviour? FairyGuide => m_FairyGuide as MainMenuFairyGuideBehaviour;
     /// <summary>The fairy shows the first trophy: nothing else asks for the finger meanwhile.</summary>
     public bool PointsAtTrophy => m_TrophyFtux;
+
+    /// <summary>The trophy was shown; that there are horses to choose from is still to be said.</summary>
+    public bool IsChoiceDue { get; private set; }
     /// <summary>Nor while something opens, turns to gold or comes out.</summary>
     public bool IsFeasting => isFeast || PayoffController.IsInPayoff;
     public MainMenuMarketing Marketing => m_MainMenuMarketing;
@@ -94,7 +99,7 @@ public partial class MainMenuView : MainMenuTransitionView
     public override void OnViewLoaded(FlowParameters? parameters)
     {
         base.OnViewLoaded(parameters);
-        if ((PayoffController.PayoffCharacter ?? Owed.First(eMoment.Flower, eMoment.Record, eMoment.Medal, eMoment.Door)) is { } horse)
+        if ((PayoffController.PayoffCharacter ?? Owed.First([.. Owed.AtStable, eMoment.Door])) is { } horse)
             CarouselItemManager.LastSelectedCharacter = horse;                             // it has something to show
         VelmoraAnalyticsEvents.StartTimeTracker();
         VelmoraAnalyticsEvents.CarouselEntryPoint = LastView;
@@ -138,10 +143,16 @@ public partial class MainMenuView : MainMenuTransitionView
     // Also when it becomes ready while somebody plays.
     protected override void OnFrame()
     {
-        if (m_DailyRewardNotification is not { } sign || Time.Now < nextLook) return;
+        if (Time.Now < nextLook) return;
         nextLook = Time.Now + 1;
-        sign.Active = DailyPresents.IsReady;
+        m_DailyRewardNotification?.Active = DailyPresents.IsReady;
+        if (awaitsChoice && question != Question && FlowManager.Instance.CurrentView == this) Reminder.Task = question = Question;
     }
+
+    // A horse that is still to win speaks for itself, and who has but one has nobody to choose from.
+    string? Question => Selected is not { } item || StoreExtensions.IsItemLocked(item.CharacterId) ? null
+        : StoreExtensions.GetUnlockedCharacters().Count > 1 ? VoiceoverResourcesData.CAROUSEL_IDLE_RANDOM_UNLOCKED
+        : VoiceoverResourcesData.SELECT_HORSE_TAP;
 
     // First the horses show what they have won, each in turn, then a new one comes out, then there is time for all else.
     void Welcome()
@@ -165,7 +176,7 @@ public partial class MainMenuView : MainMenuTransitionView
     // The horses wait until the trophy was shown: one thing after the other.
     void AwaitChoice()
     {
-        if (CustomSaveManager.Instance.HasViewedStable) Reminder.Task = VoiceoverResourcesData.CAROUSEL_IDLE_RANDOM_UNLOCKED;
+        if (CustomSaveManager.Instance.HasViewedStable) awaitsChoice = true;
         else if (!m_ScrollItemController.WasTurned) NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_REACHED_CAROUSEL));
     }
 
@@ -173,7 +184,7 @@ public partial class MainMenuView : MainMenuTransitionView
     IEnumerator LeadOn()
     {
         while (FlowManager.Instance.IsBusy) yield return null;
-        if (FlowManager.Instance.CurrentView != this || HouseLinks.Grant(this) || !offersHorse || GetUpsellCharacter() is not { } horse) yield break;
+        if (!IsAtRest || HouseLinks.Grant(this) || !offersHorse || GetUpsellCharacter() is not { } horse) yield break;
         offersHorse = false;
         CustomSaveManager.Instance.CharacterUpsellCount = 0;
         GoToStore(horse);
@@ -227,7 +238,7 @@ public partial class MainMenuView : MainMenuTransitionView
 
     void OnFairyAtTrophy()
     {
-        if (FlowManager.Instance.CurrentView != this || FlowManager.Instance.IsBusy || isFeast) return;
+        if (!IsAtRest || isFeast) return;
         FairyGuide?.PlayPulseHint();
         NotifyObservers(VoiceoverEventHandler.BuildParameters(TROPHY_FTUX_VO, null, null, _ => Run(LeaveTrophy())));
     }
@@ -236,11 +247,12 @@ public partial class MainMenuView : MainMenuTransitionView
     IEnumerator LeaveTrophy()
     {
         yield return Wait.Seconds(TrophyLooks);
-        if (!m_TrophyFtux || FlowManager.Instance.CurrentView != this || FlowManager.Instance.IsBusy || isFeast) yield break;
-        m_TrophyFtux = false;
+        if (!m_TrophyFtux || !IsAtRest || isFeast) yield break;
+        (m_TrophyFtux, IsChoiceDue) = (false, true);
         FairyGuide?.MoveAwayFromTrophyAnchor();
         yield return Wait.Seconds(Breath);                                                 // slow hands are still on their way to the trophies
-        while (FlowManager.Instance.CurrentView != this || FlowManager.Instance.IsBusy) yield return null;
+        while (!IsAtRest) yield return null;
+        IsChoiceDue = false;
         AwaitChoice();
     }
 
@@ -324,7 +336,8 @@ public partial class MainMenuView : MainMenuTransitionView
     protected override void OnViewClosed()
     {
         base.OnViewClosed();
-        Reminder.Task = null;
+        awaitsChoice = false;
+        Reminder.Task = question = null;
         VelmoraAnalyticsUserProperties.EndCarouselTimer();
         VelmoraAnalyticsEvents.CloseCarousel(m_TransitionFlowAction);
         m_MainMenuMarketing.HideHubButton();

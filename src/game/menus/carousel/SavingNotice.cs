@@ -17,9 +17,8 @@ public class SavingNotice : Component
     protected override void OnFrame()
     {
         if (!Refusals.MustBeTold) return;
-        bool isBusy = FlowManager.IsInstanceNull || FlowManager.Instance.IsBusy || !FlowManager.IsTouchInputEnabled
-            || FlowManager.Instance.CurrentView is not MainMenuView || Input.Touches.Length > 0;
-        quiet = isBusy ? 0 : quiet + Time.RealDelta;
+        bool isCalm = FlowManager.Current?.CurrentView is MainMenuView { IsAtRest: true } && FlowManager.IsTouchInputEnabled && Input.Touches.Length == 0;
+        quiet = isCalm ? quiet + Time.RealDelta : 0;
         if (quiet < Quiet || CoreServices.Get<ILocalizationService>() is not { } texts) return;
         Refusals.WereTold();
         DialogBuilder dialog = new() { MessageText = texts.GetText(Message), ConfirmButtonText = "OK" };

@@ -46,9 +46,14 @@ public partial class StableAssetController
 
     IEnumerator ShowOwed()
     {
-        yield return Show(eMoment.Flower, OpenFlower);
-        yield return Show(eMoment.Record, m_Scoreboard is { } board ? board.StartPayoff : null);
-        yield return Show(eMoment.Medal, UnlockEndlessMode);
+        foreach (var moment in Owed.AtStable)
+            yield return Show(moment, moment switch
+            {
+                eMoment.Flower => OpenFlower,
+                eMoment.Record => m_Scoreboard is { } board ? board.StartPayoff : null,
+                eMoment.Medal => UnlockEndlessMode,
+                _ => throw new NotSupportedException($"No stable shows {moment}"),
+            });
         if (PayoffController.IsInPayoff) PayoffController.ResumePayoff();
     }
 

@@ -9,6 +9,7 @@ namespace Velmora;
 public class UnlockingFeast : Component
 {
     const float EmberPause = 0.08f, EmberTime = 0.55f, SpringTime = 0.5f, DoorTime = 0.7f, ComingTime = 1.3f, Arc = 130, LockFalls = 260;
+    const float ChimeVolume = 0.4f;                                                        // seven of them sound at once, over a fanfare
 
     [Stored] public Node m_Ring = null!, m_Lock = null!, m_Price = null!, m_Glow = null!, m_Doorway = null!, m_Door = null!;
     [Stored] public List<Node> m_Embers = [];
@@ -80,7 +81,7 @@ public class UnlockingFeast : Component
             yield return null;
         }
         ember.Active = false;
-        if (m_EmberSFX.Count > 0) AudioManager.Instance.PlaySFX(m_EmberSFX[number % m_EmberSFX.Count]);
+        if (m_EmberSFX.Count > 0) AudioManager.Instance.PlaySFXAtVolume(m_EmberSFX[number % m_EmberSFX.Count], ChimeVolume * AudioManager.Instance.SFXVolume);
         Tween.KillAll(m_Ring);
         m_Ring.LocalScale = Vector3.One;
         Tween.Punch(m_Ring, new(0.14f), 0.25f, scale: true);

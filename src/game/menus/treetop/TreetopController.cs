@@ -67,6 +67,7 @@ public partial class TreetopController : Observer
         DestroyBackground();
         m_EnvironmentObject = m_EnvironmentLoader.LoadAndAssignAssetAsChildren(string.Format(ENV_LOADER_KEY_FORMAT, m_ProgressionState + 1),
             m_EnvironmentAnchor);
+        if (m_EnvironmentObject == null) Log.Warning($"Nobody has dressed the great tree for {m_ProgressionState} steps of {CustomAchievementManager.PROGRESSION_THRESHOLDS_KEY}");
         m_EnvironmentObject?.SetParent(m_EnvironmentAnchor);
     }
 

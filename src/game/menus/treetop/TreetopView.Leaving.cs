@@ -60,7 +60,7 @@ public partial class TreetopView
     }
 
     // Nothing lies on the tree, and nobody is on the way out.
-    bool IsFree => !isLeaving && FlowManager.Instance is { IsBusy: false } flow && flow.CurrentView == this;
+    bool IsFree => !isLeaving && IsAtRest;
 
     /// <summary>While the tree celebrates, the payoff leads on by itself. Only the last feast of all waits for the player.</summary>
     public bool CanLeave => !PayoffController.IsInPayoff || isFeastOver;

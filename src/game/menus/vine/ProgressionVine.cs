@@ -123,6 +123,7 @@ public class ProgressionVine : Subject
 
     public virtual void OnPayoffDone()
     {
+        m_ProgressionRenderer?.EndBlooming();
         m_NbItemsComplete = CustomAchievementManager.Instance.GetNbRewardsEarned(m_Character);
         var done = m_OnPayoffDone;
         m_OnPayoffDone = null;

@@ -90,6 +90,15 @@ public class ProgressionVineRenderer : Component
         return m_BloomingAnim.GetAnimationClipLength(state.ToString());
     }
 
+    /// <summary>The flower is open and moves no more: one more picture, and the camera rests.</summary>
+    public void EndBlooming()
+    {
+        if (m_Camera is not { Enabled: true }) return;
+        m_Camera.Enabled = false;
+        m_Capture?.Stop();
+        m_Capture = Run(Capture());
+    }
+
     public void SetupTargetRenderer(eAnimationState state, MeshRenderer target, float textureScale)
     {
         Initialize();

@@ -108,7 +108,7 @@ public static class PayoffController
     {
         if (IsInPayoff) return false;
         var feast = Owed.First(eMoment.Feast);
-        if ((feast ?? Owed.First(eMoment.Flower, eMoment.Record, eMoment.Medal) ?? (OwesTree ? CarouselItemManager.LastSelectedCharacter : null)) is not { } horse) return false;
+        if ((feast ?? Owed.First(Owed.AtStable) ?? (OwesTree ? CarouselItemManager.LastSelectedCharacter : null)) is not { } horse) return false;
         Start(ePayoffType.STORY_MODE_SUCCESS_PAYOFF, RideDefinition.Seen(horse, withFlower: feast is not null), eBiomeId.DESERT,
             EmberManager.Instance.CurrentEmbers, 0, null, null, null, null,
             OwesTree ? eStoryModeSuccessPayoffStateId.LOAD_TREETOP_STATE : eStoryModeSuccessPayoffStateId.STABLE_PROGRESSION_STATE);

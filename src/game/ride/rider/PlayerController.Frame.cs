@@ -38,6 +38,7 @@ public sealed partial class PlayerController
         };
         SetTargetVerticalPosition();
         EaseHeight();
+        FeelGround();
 
         m_PreviousPosition = Node.Position;
         Vector3 centre = FrameUpdateVariables.CenteredPosition + m_CurrentLaneHeightOffset;
@@ -97,7 +98,7 @@ public sealed partial class PlayerController
     void Animate()
     {
         float side = m_MovementAnchor.LocalPosition.X;
-        m_Behaviour!.UpdateBehaviour(side > HalfLane ? LaneDistance : side < -HalfLane ? -LaneDistance : 0, IsSliding, IsJumping || IsFalling);
+        m_Behaviour!.UpdateBehaviour(side > HalfLane ? LaneDistance : side < -HalfLane ? -LaneDistance : 0, IsSliding, IsJumping || IsFalling || isOverGap);
         m_BrushTrail?.UpdateBrushEffect(Context.CurrentSpeedRatio, Context.IsInTopSpeedState);
 
         Vector3 centre = FrameUpdateVariables.CenteredPosition;

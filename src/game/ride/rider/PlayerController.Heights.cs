@@ -16,7 +16,7 @@ public sealed partial class PlayerController
 
     MinMaxFloat m_JumpVelocityRange = new(8, 11);
     float m_TotalJumpTime = Idle, m_TotalFallTime = Idle, m_UpwardsVelocity = 11, m_StartHeight, sinceJump = 1, m_FallingGravity = FALLING_GRAVITY;
-    bool m_IsLandingTriggered, m_CanPlayLandingSFX, m_WasJumping, m_IsSliding;
+    bool m_IsLandingTriggered, m_CanPlayLandingSFX, m_WasJumping, m_IsSliding, isOverGap;
     float m_DepthChange, m_MaxDepthChange, m_PreviousWorldDepth;
     Vector3 m_CurrentLaneHeightOffset;
 
@@ -133,6 +133,16 @@ public sealed partial class PlayerController
         if (IsAirborne || m_WasJumping || IsRespawning) m_CurrentLaneHeightOffset.Y = m_TargetPosition.Y;
         else m_CurrentLaneHeightOffset.Y = Maths.Towards(m_CurrentLaneHeightOffset.Y, m_TargetPosition.Y,
             Time.Delta * m_LaneHeightChangeSpeed * Context.MaxSpeedScale);
+    }
+
+    // Legs that no longer find ground gallop no more, until the horse is back on the road.
+    void FeelGround()
+    {
+        bool isDeep = !IsAirborne && m_CurrentLaneHeightOffset.Y - m_TargetPosition.Y > Deep;
+        if (isOverGap == isDeep) return;
+        isOverGap = isDeep;
+        if (isDeep) m_Behaviour?.TriggerFallStart();
+        else if (!IsAirborne && FrameUpdateVariables.Speed > 0) m_Behaviour?.TriggerJumpLand();
     }
 
     // Jump, fall, or ground.

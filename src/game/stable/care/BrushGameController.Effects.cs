@@ -40,7 +40,7 @@ public partial class BrushGameController
     void PlaySFX()
     {
         var audio = AudioManager.Instance;
-        if (!audio.IsLoopingSFXPlaying(BRUSH_SFX_TAG)) audio.PlayLoopingSFX(BRUSH_SFX_TAG, m_BrushSFX, 1, true);
+        if (!audio.IsLoopingSFXPlaying(BRUSH_SFX_TAG)) audio.PlayLoopingSFX(BRUSH_SFX_TAG, m_BrushSFX, 1, false);
         if (!audio.IsLoopingSFXPlaying(PARTICLE_SFX_TAG))
             audio.PlayLoopingSFX(PARTICLE_SFX_TAG, m_ParticleSFXStart, m_ParticleSFXLoop, m_ParticleSFXEnd, 1, false);
     }

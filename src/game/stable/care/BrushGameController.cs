@@ -42,6 +42,7 @@ public partial class BrushGameController : StableTouchableGameController
 
     protected override void OnFrame()
     {
+        base.OnFrame();
         m_BrushSFXTimer.Update();
         if (GameEnd && StableSaveManager.Instance.BrushFtuxComplete && HasWaited(Patience)) PutAway();
     }

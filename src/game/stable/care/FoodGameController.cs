@@ -85,6 +85,7 @@ public partial class FoodGameController : StableTouchableGameController
 
     protected override void OnFrame()
     {
+        base.OnFrame();
         WaitForHand();
         if (m_GodRayAnchor is { Active: true } && !PauseManager.Instance.IsPaused) m_GodRayAnchor.Turn(new(0, 0, m_TurnSpeed * Time.Delta));
     }

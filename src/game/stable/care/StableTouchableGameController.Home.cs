@@ -7,10 +7,19 @@ namespace Velmora;
 
 public partial class StableTouchableGameController
 {
-    const float HomeTime = 0.45f, VanishTime = 0.18f;
+    const float HomeTime = 0.45f, VanishTime = 0.18f, Floats = 12, Pace = 2.6f;
 
     protected bool m_IsHeld;
-    float m_Waited;
+    float m_Waited, wave;
+
+    /// <summary>Let go in the air, it floats up and down: take me.</summary>
+    protected override void OnFrame()
+    {
+        if (m_IsHeld || !HasItem || m_CurrentItem is not { Exists: true } thing || PauseManager.Instance.IsPaused) return;
+        float before = MathF.Sin(wave);
+        wave = (wave + Time.Delta * Pace) % MathF.Tau;
+        thing.LocalPosition += new Vector3(0, (MathF.Sin(wave) - before) * Floats, 0);
+    }
 
     protected bool HasWaited(float patience)
     {

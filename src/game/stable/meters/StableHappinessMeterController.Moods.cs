@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using VelMora.Extensions;
 using Vorel.Audio;
+using Vorel.Flow;
 using Vorel.Types.Coroutines;
 using Vorel.Utilities;
 
@@ -22,15 +23,14 @@ public partial class StableHappinessMeterController
     bool m_FadingShine, m_IsWarning;
     float m_CurrentPulseNumber;
 
+    // Who leaves before the end hears it again.
+    static bool IsInSight => FlowManager.Current is { IsBusy: false, CurrentView: StableView };
+
     // Full of energy.
     void OnMaxReached()
     {
         if (CustomSaveManager.Instance.HasEnergyBeenFull) NotifyObservers(VoiceoverEventHandler.BuildParameters(StableView.HAPPINESS_VO_EVENT, m_CurrentRatio));
-        else
-        {
-            CustomSaveManager.Instance.HasEnergyBeenFull = true;
-            NotifyObservers(VoiceoverEventHandler.BuildParameters(FIRST_TIME_HAPPY_VO_EVENT));
-        }
+        else NotifyObservers(VoiceoverEventHandler.BuildParameters(FIRST_TIME_HAPPY_VO_EVENT, null, null, _ => CustomSaveManager.Instance.HasEnergyBeenFull |= IsInSight));
         AudioManager.Instance.PlaySFX(m_MeterFullSFX);
         if (m_MaxMeterAsset != null)
         {

@@ -1,6 +1,7 @@
 using Engine;
 using Vorel.Patterns.Observer;
 using Vorel.Pausing;
+using Vorel.UI.Scrollers.Draggable;
 using Vorel.Utilities;
 using static Velmora.ActivityScrollableObject;
 
@@ -77,7 +78,7 @@ public class StableScrollWheelFtuxState : StableFtuxState
             base.UpdateState();
             return;
         }
-        if (!Input.IsIdle) shown = 0;                                                       // who is busy needs no help
+        if (!Input.IsIdle || TransformableController.IsSizing) shown = 0;                   // who is busy needs no help
         m_WaitTimer.Update();
         if (!PauseManager.Instance.IsPaused && isShowing && Fairy is { IsPlaying: false } && !m_WaitTimer.IsStarted) m_WaitTimer.Start();
         if (Tutorial is { WaitingForLastVo: false } tutorial && StableFtuxContext.IsAllDone)

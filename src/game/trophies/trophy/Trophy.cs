@@ -23,10 +23,14 @@ public sealed class Trophy
     };
 
     static Dictionary<eTier, int>? m_TierEmberValue;
-    static Trophy() => Statics.OnReset(() => m_TierEmberValue = null);
+
+    // By id: a newer list shares them with the trophies that are on the screen.
+    sealed class Flags { public bool IsEarned, IsCollected, IsRevealed; }
+    static readonly Dictionary<string, Flags> s_Flags = [];
+    static Trophy() => Statics.OnReset(() => { m_TierEmberValue = null; s_Flags.Clear(); });
 
     readonly List<BaseTrophyRequirement> m_Requirements = [];
-    bool m_IsEarned, m_IsCollected, m_IsRevealed;
+    Flags m_Flags = new();
 
     public Trophy(int index, Hashtable? table)
     {
@@ -51,9 +55,9 @@ public sealed class Trophy
     public int CurrentTotal { get; set; }
     public bool IsSingleRunTrophy { get; set; }
 
-    public bool IsEarned { get => m_IsEarned; set => SetFlag(ref m_IsEarned, value, SAVE_KEY_IS_EARNED); }
-    public bool IsCollected { get => m_IsCollected; set => SetFlag(ref m_IsCollected, value, SAVE_KEY_IS_COLLECTED); }
-    public bool IsRevealed { get => m_IsRevealed; set => SetFlag(ref m_IsRevealed, value, SAVE_KEY_IS_REVEALED); }
+    public bool IsEarned { get => m_Flags.IsEarned; set => SetFlag(ref m_Flags.IsEarned, value, SAVE_KEY_IS_EARNED); }
+    public bool IsCollected { get => m_Flags.IsCollected; set => SetFlag(ref m_Flags.IsCollected, value, SAVE_KEY_IS_COLLECTED); }
+    public bool IsRevealed { get => m_Flags.IsRevealed; set => SetFlag(ref m_Flags.IsRevealed, value, SAVE_KEY_IS_REVEALED); }
 
     public float CompletionRatio
     {
@@ -96,9 +100,10 @@ public sealed class Trophy
 
     public void Initialize()
     {
-        m_IsEarned = LoadFlag(SAVE_KEY_IS_EARNED);
-        m_IsCollected = LoadFlag(SAVE_KEY_IS_COLLECTED);
-        m_IsRevealed = LoadFlag(SAVE_KEY_IS_REVEALED);
+        if (!s_Flags.TryGetValue(Id, out m_Flags!)) s_Flags[Id] = m_Flags = new();
+        m_Flags.IsEarned = LoadFlag(SAVE_KEY_IS_EARNED);
+        m_Flags.IsCollected = LoadFlag(SAVE_KEY_IS_COLLECTED);
+        m_Flags.IsRevealed = LoadFlag(SAVE_KEY_IS_REVEALED);
         IsSingleRunTrophy = m_Requirements.Exists(r => r.IsSingleRunRequirement);
         TotalRequirement = m_Requirements.Sum(r => r.RequirementTarget);
         CurrentTotal = m_Requirements.Sum(r => r.CurrentTotal);

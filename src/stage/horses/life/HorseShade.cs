@@ -44,7 +44,7 @@ sealed class HorseShade : Component
         Vector3 place = ground.Position, up = ground.Up;
         if (m_Ground == null && runner != null)
         {
-            place.Y -= MathF.Max(0, runner.Height - RoadHeight);
+            place.Y = runner.Slope.Position.Y - MathF.Max(0, runner.Height - RoadHeight);
             up = runner.Slope.Up;
         }
         if (Node.Get<Renderer>() is not { SharedMaterial: not null } renderer) return;

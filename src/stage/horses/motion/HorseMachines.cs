@@ -6,14 +6,17 @@ static class HorseMachines
     // "FLYING" is both the tag of the flight and the name of the ways into and out of it: the game asks for either.
     const string Flying = InGameAnimatorData.FLY_ANIMATION_TAG;
 
+    /// <summary>With wings, and near the ground on its way down.</summary>
+    public const string SetsDown = "SetsDown";
+
     public static Machine Ride(float legs)
     {
         Clip walk = Moves.Walk(legs), trot = Moves.Trot(legs), gallop = Moves.Gallop(legs);
         var m = new Machine().Number("Speed").Trigger("JumpStart").Trigger("FallStart").Trigger("JumpLand").Flag("IsHeavyLand")
             .Flag("IsSliding").Flag("CanSlideJump")
-            .Trigger("Collision").Trigger("ChangeLanes").Number("Direction").Number("IsFailedRun", -2).Trigger("FlyStart").Trigger("FlyEnd").Trigger("Rejoice");
-        m.Blend("Run", "Speed", (0, Moves.Idle(legs)), (3, walk), (6, trot), (15, gallop), (28, Moves.Race(legs)));
-        m.State("Tired", Moves.Tired(legs));
+            .Trigger("Collision").Trigger("ChangeLanes").Number("Direction").Number("IsFailedRun", -2).Trigger("FlyStart").Trigger("FlyEnd").Flag(SetsDown).Trigger("Rejoice");
+        m.Blend("Run", "Speed", (0, Moves.Idle(legs)), (1, walk), (3, walk), (6, trot), (15, gallop), (28, Moves.Race(legs)));
+        m.Blend("Tired", "Speed", (0, Moves.Tired(legs)), (3, Moves.Trudge(legs)));
         m.State("Jump", Moves.Jump(legs));
         m.State("Fall", Moves.Fall(legs));
         m.State("Land", Moves.Land(legs));
@@ -25,12 +28,15 @@ static class HorseMachines
             (new(-0.1f, 28), Moves.Lane(legs, -1, Gait.Race)), (new(0.1f, 28), Moves.Lane(legs, 1, Gait.Race)));
         m.State("FlyStart", Moves.FlyStart(legs), Flying);
         m.State("Fly", Moves.Fly(legs), Flying);
+        m.State("FlyDown", Moves.FlyDown(legs), Flying);
         m.State("FlyEnd", Moves.FlyEnd(legs));
 
         // flight comes before all else, and ends only by itself
         m.Link("*", "FlyStart", "FlyStart", 0.12f, name: Flying);
         m.Link("FlyStart", "Fly", "", 0.2f, 1);
-        foreach (string state in new[] { "FlyStart", "Fly" }) m.Link(state, "FlyEnd", "FlyEnd", 0.15f, name: Flying);
+        m.Link("Fly", "FlyDown", SetsDown, 0.3f, name: Flying);
+        m.Link("FlyDown", "Fly", "!" + SetsDown, 0.3f, name: Flying);
+        foreach (string state in new[] { "FlyStart", "Fly", "FlyDown" }) m.Link(state, "FlyEnd", "FlyEnd", 0.15f, name: Flying);
         m.Link("FlyEnd", "Run", "", 0.12f, 0.95f);
 
         string[] ground = ["Run", "Tired", "Lane", "Land", "HeavyLand", "Stumble", "Jump", "Fall", "Slide", "FlyEnd"];
@@ -48,12 +54,14 @@ static class HorseMachines
             m.Link(state, "HeavyLand", "JumpLand, IsHeavyLand", 0.12f);
             m.Link(state, "Land", "JumpLand", 0.12f);
         }
-        foreach (string state in new[] { "Run", "Land", "HeavyLand", "Lane", "Stumble", "Fall" }) m.Link(state, "Slide", "IsSliding", 0.18f);
+        foreach (string state in new[] { "Run", "Land", "HeavyLand", "Lane", "Stumble", "Fall" }) m.Link(state, "Slide", "IsSliding", 0.22f);
         m.Link("Slide", "Run", "!IsSliding", 0.22f);
-        foreach (string state in new[] { "Run", "Land", "Lane" }) m.Link(state, "Lane", "ChangeLanes", 0.13f);
-        foreach (string state in new[] { "Land", "HeavyLand", "Stumble", "Lane", "Rejoice" }) m.Link(state, "Run", "", 0.12f, 0.98f);
-        m.Link("Run", "Tired", "IsFailedRun > 0, Speed < 0.2", 0.5f);
-        m.Link("Tired", "Run", "Speed > 0.2", 0.3f);
+        foreach (string state in new[] { "Run", "Land", "Lane" }) m.Link(state, "Lane", "ChangeLanes", 0.18f, inStep: state != "Land");
+        m.Link("Lane", "Run", "", 0.2f, 0.5f, inStep: true);
+        m.Link("Fall", "Run", "Speed < 0.5", 0.1f);                               // back on the road after a gap
+        foreach (string state in new[] { "Land", "HeavyLand", "Stumble", "Rejoice" }) m.Link(state, "Run", "", 0.12f, 0.98f);
+        m.Link("Run", "Tired", "IsFailedRun > 0, Speed < 4", 0.4f);               // the ride ends as soon as it stands
+        m.Link("Tired", "Run", "Speed > 4.5", 0.3f);
         m.Link("Tired", "Run", "IsFailedRun < 0", 0.4f);
         return m;
     }

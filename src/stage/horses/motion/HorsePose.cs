@@ -6,9 +6,9 @@ public sealed class HorsePose
 {
     /// <summary>Wishes. Phase: 0 to 1 of the gait. Hop: legs folded as in a leap, 0 to 1. Pitch: nose up. Sit: slides on its haunches. Rear: stands on
     /// its hind legs.
-    /// Lean: into a lane change, right is positive. Crouch: sinks into its knees. Climb: lifts the body itself.</summary>
+    /// Lean: into a lane change, right is positive. Swerve: the whole horse turned that way. Crouch: sinks into its knees. Climb: lifts the body itself.</summary>
     public Gait Gait = Gait.Stand;
-    public float Phase, Hop, Pitch, Sit, Rear, Lean, Crouch, Climb;
+    public float Phase, Hop, Pitch, Sit, Rear, Lean, Swerve, Crouch, Climb;
 
     /// <summary>The head: up, to the right, tilted; the jaw: open, to the side. Paw: one foreleg lifted.</summary>
     public float LookUp, LookSide, Tilt, Chew, ChewSide, Paw;
@@ -37,7 +37,8 @@ public sealed class HorsePose
         Array.Fill(Turns, Quaternion.Identity);
         float wave = MathF.Tau * Phase, rock = Gait.Rock * MathF.Sin(wave + 0.9f) + Pitch + Sit * 0.30f + Rear * 0.85f;
         Rise = Gait.Bob * MathF.Sin(wave * Gait.Beats + 2.4f) + Rear * 0.16f - Sit * 0.34f - Crouch * 0.16f - Gait.Ahead * 0.1f + Climb;
-        Turns[Bone.Root] = turned[Bone.Root] = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -Lean) * Lift(rock);
+        turned[Bone.Root] = Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -Lean) * Lift(rock);
+        Turns[Bone.Root] = Side(Swerve) * turned[Bone.Root];                   // the legs come along, so they are worked out without it
         places[Bone.Root] = CommonBody.Rest[Bone.Root].at + V(0, Rise - Climb, 0);
 
         float back = Gait.Rock * MathF.Sin(wave + 2.6f);
@@ -75,7 +76,8 @@ public sealed class HorsePose
             float beat = MathF.Tau * (Phase * 5 + leg * 0.5f);
             Blend(Rear, At(Bone.Chest, V(0, 0.67f + 0.13f * MathF.Sin(beat), 0.86f + 0.09f * MathF.Cos(beat))), 1.3f);
         }
-        Blend(Sit, isHind ? V(0, 0.20f, isSecond ? 0.32f : 0.22f) : V(0, 0.22f, isSecond ? 1.10f : 0.98f), -0.25f);
+        float kick = 0.10f * MathF.Sin(MathF.Tau * (Phase * 2 + leg * 0.5f));
+        Blend(Sit, isHind ? V(0, 0.20f, isSecond ? 0.32f : 0.22f) : V(0, 0.30f + kick, isSecond ? 1.10f : 0.98f), -0.25f);
         if (leg == 1) Blend(Paw, At(Bone.Chest, V(0, 0.62f, 0.78f)), 1.2f);
         Reach(bone, foot, curl, isHind);
 
@@ -108,7 +110,7 @@ public sealed class HorsePose
     public HorsePose Clear()
     {
         Gait = Gait.Stand;
-        Phase = Hop = Pitch = Sit = Rear = Lean = Crouch = Climb = LookUp = LookSide = Tilt = Chew = ChewSide = Paw = 0;
+        Phase = Hop = Pitch = Sit = Rear = Lean = Swerve = Crouch = Climb = LookUp = LookSide = Tilt = Chew = ChewSide = Paw = 0;
         return this;
     }
 

@@ -49,6 +49,9 @@ static class Moves
         p.LookSide = 0.06f * Wave(t + 0.4f);
     });
 
+    /// <summary>Its last steps, with a hanging head.</summary>
+    public static Clip Trudge(float legs) => Make("Trudge", 1 / Gait.Walk.Hz, true, legs, (p, t) => (p.Gait, p.Phase, p.LookUp) = (Gait.Walk, t, -0.65f));
+
     /// <summary>Gathers, leaps with folded legs, reaches for the ground. The rider carries the horse along its arc.</summary>
     public static Clip Jump(float legs) => Make("Jump", 23 / 30f, false, legs, (p, t) =>
     {
@@ -78,13 +81,17 @@ static class Moves
         p.LookUp = -0.35f * weight * Hill(t);
     });
 
-    /// <summary>On its haunches, forelegs ahead.</summary>
-    public static Clip Slide(float legs) => Make("Slide", 0.5f, true, legs, (p, t) =>
+    /// <summary>On its haunches, forelegs ahead, rocking from side to side like a child on a slide.</summary>
+    public static Clip Slide(float legs) => Make("Slide", 0.9f, true, legs, (p, t) =>
     {
         p.Sit = 1;
         p.Phase = t;
-        p.Lean = 0.03f * Wave(t);
-        p.LookUp = 0.12f + 0.05f * Wave(t * 2);
+        p.Pitch = 0.24f + 0.05f * Wave(t * 2);
+        p.Crouch = 0.8f + 0.25f * Wave(t * 2 + 0.2f);
+        p.Lean = 0.13f * Wave(t);
+        p.Swerve = 0.12f * Wave(t + 0.2f);
+        p.LookSide = -0.12f * Wave(t + 0.1f);
+        p.LookUp = 0.12f + 0.12f * Wave(t * 2 + 0.4f);
     });
 
     /// <summary>Trips, throws its head up, catches itself.</summary>
@@ -100,12 +107,13 @@ static class Moves
         p.LookSide = 0.55f * Wave(t * 2.5f) * Hill(t);                        // shakes its mane
     });
 
-    /// <summary>Head and neck lead, the body leans after them. side: -1 left, 1 right.</summary>
-    public static Clip Lane(float legs, int side, Gait gait) => Make(side < 0 ? "LaneLeft" : "LaneRight", 12 / 30f, false, legs, (p, t) =>
+    /// <summary>The same gallop, turned and leaning into the new lane: fading in and out of it is the change. side: -1 left, 1 right.</summary>
+    public static Clip Lane(float legs, int side, Gait gait) => Make(side < 0 ? "LaneLeft" : "LaneRight", 1 / gait.Hz, true, legs, (p, t) =>
     {
-        (p.Gait, p.Phase) = (gait, 1 - (1 - t) * 0.4f * gait.Hz);
-        p.Lean = 0.30f * side * Hill(t);
-        p.LookSide = 0.25f * side * Hill(t * 1.4f);
+        (p.Gait, p.Phase) = (gait, t);
+        p.Lean = 0.27f * side;
+        p.Swerve = 0.27f * side;
+        p.LookSide = 0.12f * side;
     });
 
     /// <summary>Rears, pushes off, folds its legs. Up there the game lifts the whole horse, see InGameCharacterBehaviour.</summary>
@@ -127,13 +135,22 @@ static class Moves
         p.LookUp = 0.12f;
     });
 
+    /// <summary>Near the ground its legs run already.</summary>
+    public static Clip FlyDown(float legs) => Make("FlyDown", 0.8f, true, legs, (p, t) =>
+    {
+        (p.Gait, p.Phase) = (Gait.Trot, t);
+        p.Hop = 0.25f;
+        p.Pitch = 0.08f;
+        p.Climb = FlightHeight;
+    });
+
+    /// <summary>The game has set the horse down already: only its knees give way.</summary>
     public static Clip FlyEnd(float legs) => Make("FlyEnd", 0.5f, false, legs, (p, t) =>
     {
         (p.Gait, p.Phase) = (Gait.Gallop, 1 - (1 - t) * 0.5f * Gait.Gallop.Hz);
-        p.Climb = FlightHeight * (1 - Rise(0, 0.3f, t));
-        p.Hop = 0.8f * (1 - Rise(0.1f, 0.7f, t));
+        p.Hop = 0.25f * (1 - Rise(0, 0.4f, t));
         p.Pitch = -0.15f * Hill(t);
-        p.Crouch = 0.5f * Hill(Rise(0.5f, 1, t));
+        p.Crouch = 0.5f * Hill(Rise(0.2f, 1, t));
     });
 
     /// <summary>On the hind legs, beating the air once, a whinny on top.</summary>

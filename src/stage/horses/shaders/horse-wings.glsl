@@ -1,4 +1,4 @@
-// Feathers of light: seen through a little, never dark.
+// Feathers of light: seen through a little, never dark. There as soon as the horse leaves the ground, and until it stands again.
 name horse wings
 color _Color 1 1 1 1
 blend premultiplied
@@ -16,4 +16,4 @@ void main() {
 }
 [fragment]
 in vec3 c; in float there; out vec4 o;
-void main() { float a = _Color.a * there; if (a < .02) discard; o = vec4(c * a, a); }
+void main() { float a = min(_Color.a * 15., 1.) * there; if (a < .02) discard; o = vec4(c * a, a); }

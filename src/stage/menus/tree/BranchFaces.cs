@@ -1,5 +1,3 @@
-using VelMora.Extensions;
-
 namespace Velmora.Stage;
 
 /// <summary>At the end of each branch a horse looks out of a round window. One is filmed after the other, once in a run of the game.</summary>
@@ -34,7 +32,8 @@ sealed class BranchFaces : Component
             {
                 var eye = Pose(horse);
                 yield return null;                                  // it takes its stand
-                yield return null;
+                do yield return null;
+                while (Resources.IsRehearsing);                     // behind a cover, what still waits for its colours is left out
                 pictures[horse.Id] = picture = Studio.Take(eye, Pixels);
                 Destroy(place);
                 yield return null;                                  // to film one and to pose the next takes too long for one picture
@@ -53,20 +52,7 @@ sealed class BranchFaces : Component
         var data = new CharacterData { m_CleanlinessHead = 1, m_CleanlinessBody = 1, m_CleanlinessLegs = 1 };
         data.Initialize(horse.Id);
         model.Get<CharacterBehaviour>()!.Initialize(horse.Id, data);
-        place.SetLayer(Layers.Named("Character"), below: true);
-
-        var eye = new Node("Eye", place).Add<Camera>();
-        Vector3 head = (model.FindTransform("Bip001 Head")?.Position ?? studio + V(0, 1.9f, 0)) - studio + V(0.04f, 0.08f, 0);
-        eye.Node.LocalPosition = head + V(0.1f, 0.08f, -4.4f);
-        eye.Node.LookAt(studio + head);
-        eye.FieldOfView = 14.5f;
-        eye.Near = 0.5f;
-        eye.Far = 12;
-        eye.Mask = Layers.Mask("Character");
-        eye.Aspect = 1;
-        eye.Enabled = false;
-        (eye.Backdrop, eye.Background) = (Backdrop.Color, Ink(Mix(horse.Mark, Vector3.One, 0.45f)));
-        return eye;
+        return Studio.Eye(place, model, V(0.04f, 0.08f, 0), Ink(Mix(horse.Mark, Vector3.One, 0.45f)));
     }
 
     protected override void OnDestroyed() => Destroy(place);

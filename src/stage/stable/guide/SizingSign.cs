@@ -1,19 +1,25 @@
 using Vorel.Sprites;
+using Vorel.UI.Scrollers.Draggable;
 
 namespace Velmora.Stage;
 
-/// <summary>What makes a thing of the room larger or smaller: one of two fingers, or the key for those who play with keys.</summary>
+/// <summary>What makes a thing of the room larger or smaller: one of two fingers, the mouse's wheel, or the key for those who play with keys.</summary>
 sealed class SizingSign : Component
 {
     [Stored] public VorelSprite m_Face = null!;
     [Stored] public bool m_IsLarger;
     Ladybird? keys;
 
+    bool HasKeys => keys is { Exists: true, IsInUse: true };
+
     protected override void OnEnabled()
     {
         keys ??= Node.Everywhere<Ladybird>().FirstOrDefault();
-        bool hasKeys = keys is { Exists: true, IsInUse: true };
-        m_Face.SwitchSprite(!hasKeys ? "Finger" : (Input.IsPadInUse ? "Pad" : "Key") + (m_IsLarger ? "Larger" : "Smaller"));
-        Node.LocalAngles = V(0, 0, hasKeys ? 0 : m_IsLarger ? 12 : 192);
+        bool hasFingers = !HasKeys && Input.IsFingerInUse;
+        m_Face.SwitchSprite(hasFingers ? "Finger" : (!HasKeys ? "Mouse" : Input.IsPadInUse ? "Pad" : "Key") + (m_IsLarger ? "Larger" : "Smaller"));
+        Node.LocalAngles = V(0, 0, !hasFingers ? 0 : m_IsLarger ? 12 : 192);
     }
+
+    // The same keys turn the stable's wheel as soon as the thing is put down.
+    protected override void OnLateFrame() => m_Face.MeshRenderer.Enabled = !HasKeys || TransformableController.IsSizing;
 }

@@ -80,6 +80,22 @@ static class StablePieces
                 canvas.DrawPath(path, ink);
             });
 
+        // a mouse seen from above; its wheel goes the arrow's way
+        foreach (var (name, turn) in ((string, float)[])[("MouseLarger", -90), ("MouseSmaller", 90)])
+            atlas.Add(name, 90, 90, canvas =>
+            {
+                using var side = Plain(0xC9A98A);
+                using var top = Plain(0xFFFAF0);
+                using var ink = Line(Letters, 4);
+                using var wheel = Plain(0x3A8AB8);
+                canvas.DrawRoundRect(-34, -38, 44, 78, 22, 22, side);
+                canvas.DrawRoundRect(-34, -41, 44, 76, 22, 22, top);
+                canvas.DrawLine(-34, -4, 10, -4, ink);
+                canvas.DrawRoundRect(-17, -33, 10, 23, 5, 5, wheel);
+                canvas.RotateDegrees(turn, 27, -20);
+                Icons.Draw(canvas, "arrow", 27, -20, 12, 0x3A8AB8, 0x3A8AB8, 0);
+            });
+
         void Bolt(string name, int ink, int low) => atlas.Add(name, 80, 80, canvas =>
         {
             Icons.Draw(canvas, "CHARGE", 0, 0, 33, Night, Night, 0.3f);

@@ -37,7 +37,7 @@ sealed class FlowerFields : BiomeLook
         InTwoForms("Sunflower", far => Plants.Sunflower(3, isFar: far)) with { Size = 1.2f, Shade = 1.5f },
         InTwoForms("TallSunflower", far => Plants.Sunflower(8, isFar: far)) with { Size = 1.5f, Shade = 1.5f },
         new("FF_Grass", () => Plants.Grass(2, 0x6FA83F, 0xB4D05A, 0.5f, 20, 0.05f, 1.3f)) { Cloth = Cloth.Grass, Size = 1.2f },
-        InTwoForms("FF_Flower01", far => Plants.Flowers(1, 0xFFC82E, 0xB5652A, 7, 0.6f, 0.33f, 0.26f, isFar: far)),
+        InTwoForms("FF_Flower01", far => Plants.Flowers(1, 0xFFD43A, 0xB5652A, 7, 0.6f, 0.33f, 0.26f, isFar: far)),
         InTwoForms("FF_Flower02", far => Plants.Flowers(2, 0xFF4F6A, 0xFFE27A, 7, 0.6f, 0.33f, 0.26f, far, isDaisy: true)),
         InTwoForms("FF_Flower03", far => Plants.Flowers(3, 0xB06AF0, 0xFFF0A0, 7, 0.6f, 0.33f, 0.26f, isFar: far)),
         InTwoForms("FF_Flower04", far => Plants.Flowers(4, 0xFFFFFF, 0xFFC84A, 7, 0.6f, 0.30f, 0.26f, isFar: far)),

@@ -80,35 +80,27 @@ static class RoadPicture
         }
     }
 
-    // The land lies on the road like icing: in soft lobes with a shadow at their foot. They are gaps, through which the ground itself shows in its own light;
-    // their rims are blurred, because the shader cuts them out, and only a soft rim stays smooth when it comes near.
+    // The land lies on the road like icing: in a long soft wave with a shadow at its foot, for whatever is short is a saw from the saddle. It is a gap,
+    // through which the ground itself shows in its own light; its rim is blurred, because only a soft one stays smooth when it comes near.
     static void Fray(SKCanvas c, RoadInks inks, Func<int, float> R, float left, float right)
     {
         using var shade = Fill(Dye(Hex(inks.Dark) * 0.85f, 0.42f));
         (shade.BlendMode, shade.MaskFilter) = (SKBlendMode.SrcATop, SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 3.5f));
-        bool grows = inks.Grows;
-        using var gap = new SKPaint { IsAntialias = true, BlendMode = SKBlendMode.DstOut, MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, grows ? 1.4f : 3) };
-        int lobes = grows ? 20 : 9;      // drifts are long: from the saddle short ones are the teeth of a saw
+        using var gap = new SKPaint { IsAntialias = true, BlendMode = SKBlendMode.DstOut };
+        gap.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, inks.Grows ? 1.4f : 3);
         foreach (var (paint, more) in (ReadOnlySpan<(SKPaint, float)>)[(shade, 6), (gap, 0)])
-            for (int i = 0; i < 2 * lobes; i++)
+            foreach (var (rim, into) in (ReadOnlySpan<(float, int)>)[(left, 1), (right, -1)])
             {
-                float x = i % 2 == 0 ? left - 6 : right + 6, y = (i / 2 + 0.8f * R(i + 3000)) * Size / lobes, far = R(i + 44);
-                float reach = 14 + 13 * far * far, half = grows ? 9 + 9 * R(i + 21) : 44 + 24 * R(i + 21);
-                c.DrawOval(x, y + more * 0.5f, reach + more, half + more * 0.5f, paint);
-                if (!grows) continue;
-                for (int k = -1; k <= 1; k++)      // blades reach out of it
+                float Wave(float y, int times) => MathF.Sin((y / Size * times + R(times + into)) * MathF.Tau);
+                using var land = Outline(to =>
                 {
-                    int into = i % 2 == 0 ? 1 : -1;
-                    float tip = reach + 5 + 7 * R(i + 7 * k + 60), at = y + k * half * 0.75f;
-                    using var blade = Outline(to =>
-                    {
-                        to.MoveTo(x, at - 5 - more * 0.4f);
-                        to.QuadTo(x + into * tip * 0.7f, at - 4 - more * 0.4f, x + into * (tip + more), at + 5 * k + more * 0.5f);
-                        to.QuadTo(x + into * tip * 0.7f, at + 6 + more * 0.4f, x, at + 5 + more * 0.4f);
-                        to.Close();
-                    });
-                    c.DrawPath(blade, paint);
-                }
+                    to.MoveTo(rim - into * 40, -8);
+                    for (int y = -8; y <= Size + 8; y += 4)
+                        to.LineTo(rim + into * (17 + more + 4.5f * Wave(y, 2) + 3.5f * Wave(y, 5) + 2 * Wave(y, 9)), y);
+                    to.LineTo(rim - into * 40, Size + 8);
+                    to.Close();
+                });
+                c.DrawPath(land, paint);
             }
     }
 

@@ -19,7 +19,7 @@ static class SkyPicture
         for (int i = 0; i < clouds; i++)
         {
             float near = (i + 0.5f) / clouds, x = Frac(near * (isHeavy ? 5.7f : 2.6f) + 0.12f * Hash(i)) * Width;
-            float y = Horizon - Mix(isHeavy ? 270 : 280, isHeavy ? 78 : 46, near), size = Mix(0.95f, 0.40f, near) * (isHeavy ? 1.9f : 1);
+            float y = Horizon - Mix(isHeavy ? 270 : 230, isHeavy ? 78 : 46, near), size = Mix(0.95f, 0.40f, near) * (isHeavy ? 1.9f : 1);
             for (int k = -1; k <= 1; k++) Cloud(canvas, x + k * Width, y, size, inks, isHeavy, i);
         }
 
@@ -44,34 +44,36 @@ static class SkyPicture
     public static void Cloud(SKCanvas canvas, float x, float y, float size, SkyInks inks, bool isHeavy, int seed)
     {
         const int count = 22;
-        float wide = 165 * size * (0.8f + 0.5f * Hash(seed));
+        float wide = (isHeavy ? 165 : 150) * size * (0.8f + 0.5f * Hash(seed));
         if (canvas.QuickReject(new SKRect(x - wide * 1.6f, y - wide, x + wide * 1.6f, y + wide))) return;
         var balls = new List<(float x, float y, float r)>();
         for (int i = 0; i < count; i++)
         {
             float u = (i + 0.5f) / count * 2 - 1, a = Hash(seed * 31 + i), b = Hash(seed * 17 + i * 3);
             float hump = (1 - u * u) * (isHeavy ? 0.70f + 0.30f * MathF.Sin(u * 8 + seed * 2) : 0.50f + 0.50f * MathF.Sin(u * 4 + seed * 2));
-            float r = size * (15 + (isHeavy ? 32 : 44) * hump * (0.45f + 0.75f * a));
+            float r = size * ((isHeavy ? 15 : 17 - 8 * u * u) + (isHeavy ? 32 : 44) * hump * (0.45f + 0.75f * a));
             balls.Add((x + u * wide + (b - 0.5f) * 34 * size, y - r * 0.45f - 44 * size * hump * b, r));
         }
         for (int i = 0; i < 15; i++)      // a broad foot, or the heap would hang down in fringes
         {
-            float u = i / 7f - 1, high = 1 - u * u, r = 11 + 10 * high;
-            if (isHeavy) r = MathF.Max(3, r - 8 * u * u + (18 * Hash(seed * 5 + i * 11) - 5) * (1.4f * high - 0.2f));      // equal ones would be a comb
+            float u = i / 7f - 1, high = 1 - u * u, r = 6 + 15 * high;      // it runs out in a point, or the cloud would be a hat
+            if (isHeavy) r = MathF.Max(3, r - 3 * u * u + (18 * Hash(seed * 5 + i * 11) - 5) * (1.4f * high - 0.2f));      // equal ones would be a comb
             balls.Add((x + u * wide * 0.98f, y - 14 * size, size * r));
         }
         balls.Sort((a, b) => a.y.CompareTo(b.y));
         float top = balls.Min(ball => ball.y - ball.r), deep = isHeavy || inks.HasStars ? 0.45f : 0.85f;
-        Vector3 cloud = Hex(inks.Cloud), foot = Hex(inks.Foot), lit = Mix(cloud, Vector3.One, 0.35f);
+        bool isOne = isHeavy || inks.HasStars;      // a dark heap is shaded as one, by day every ball shows its own light
+        Vector3 cloud = Hex(inks.Cloud), foot = Hex(inks.Foot), lit = Mix(cloud, Vector3.One, inks.HasStars ? 0.12f : 0.35f);
 
         using var soft = new SKPaint { ImageFilter = SKImageFilter.CreateBlur(2.2f * size + 0.6f, 2.2f * size + 0.6f) };
         canvas.SaveLayer(soft);
-        foreach (var (bx, by, r) in balls)      // a dark heap is shaded as one, by day every ball shows its own light
+        if (!isHeavy) canvas.Scale(1, 0.80f, x, y);      // the sky's picture is drawn out in height
+        foreach (var (bx, by, r) in balls)
         {
             var edge = Mix(cloud, foot, deep * (0.70f + 0.30f * Smooth(top, y, by)) + (isHeavy ? 0.35f * Smooth(top, y, by) : 0));
             using var ball =
                 Fill(Round(bx, by - r * 0.45f, r * 1.75f, (0, Dye(lit)),
-                    (0.40f, Dye(isHeavy ? Mix(lit, edge, 0.5f) : cloud)), (0.88f, Dye(edge)), (1, Dye(edge))));
+                    (0.40f, Dye(isOne ? Mix(lit, edge, 0.5f) : cloud)), (0.88f, Dye(edge)), (1, Dye(edge))));
             canvas.DrawCircle(bx, by, r, ball);
         }
         var shadow = Mix(cloud, foot, isHeavy || inks.HasStars ? 0.75f : 0.45f);      // the foot is one, or each ball would hang down in a fringe

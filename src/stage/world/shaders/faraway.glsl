@@ -17,7 +17,9 @@ void main() {
     r = mix(r, dot(r, vec3(.333)) * vec3(1.42, .72, .88), .8 * smoothstep(.05, .25, fog.r - fog.b));      // and rosy under a low sun
     float mist = clamp(1. - (at.y - _FogHeight) / max(_Gradient, .01), 0., 1.);
     float away = min(1., length(eye.xz - at.xz) / 280.);      // side monuments come near
-    float air = max(max(mix(color.a, 1., .4 * weather.x), smoothstep(.0095, .019, fog.w)), mist * mist * .85) * away * away;
+    float thick = fog.w * fog.w * 11000.;      // in mist, far hills are no clearer than the trees before them
+    float before = (1. - exp(-thick * thick)) * (1. - .5 * weather.x);
+    float air = max(max(mix(color.a, 1., .4 * weather.x), before), mist * mist * .85) * away * away;
     c = sqrt(mix(tone(r), fog.rgb * fog.rgb, max(air, _Beside * .8 * fogAt(at))));
     gl_Position = seen(at);
 }

@@ -29,6 +29,7 @@ static class Plants
     {
         var shape = new Shape { Gloss = 0 };
         Vector3 ink = Hex(petal), light = Mix(ink, Vector3.One, 0.22f), middle = Hex(heart), toRider = V(0, 1, -0.2f);
+        Vector3 throat = Mix(ink, ink * ink, 0.70f) * 0.80f, side = Mix(ink, ink * ink, 0.35f) * 0.90f;      // fuller, not only darker: yellow would be brass
         for (int i = 0; i < count; i++)
         {
             var (sin, cos) = MathF.SinCos(i * 2.4f + seed);
@@ -38,7 +39,7 @@ static class Plants
             shape.Triangle(shape.Add(foot - broad, Vector3.UnitY, Hex(0x4E8A3A), 1, 0), shape.Add(at, Vector3.UnitY, Hex(0x7AB04A), 1, 0.4f),
                 shape.Add(foot + broad, Vector3.UnitY, Hex(0x4E8A3A), 1, 0));
             shape.Sway = 0.4f;
-            int hub = shape.Add(at + V(0, 0.01f, -0.02f), toRider, isFar ? middle : ink * 0.72f);
+            int hub = shape.Add(at + V(0, 0.01f, -0.02f), toRider, isFar ? middle : throat);
             var (turn, ahead) = MathF.SinCos(0.75f * MathF.Sin(i * 2.3f + seed));      // not all the same way: from the side they would be lines
             Vector3 Rim(float angle, float reach)
             {
@@ -46,7 +47,7 @@ static class Plants
                 return at + V(x * ahead + away * turn, MathF.Cos(angle) * reach * 0.80f, away * ahead - x * turn);
             }
             int petals = isDaisy && !isFar ? 6 : 5;
-            float broadest = isDaisy ? 0.35f : 0.57f, low = isDaisy ? 0.82f : 0.80f, shoulder = isDaisy ? 0.12f : 0.22f;      // four corners of a round tip
+            float broadest = isDaisy ? 0.35f : 0.57f, low = isDaisy ? 0.82f : 0.80f, shoulder = isDaisy ? 0.17f : 0.30f;      // five corners of a round tip
             for (int k = 0; k < petals; k++)
             {
                 float g = k * MathF.Tau / petals + i;
@@ -55,10 +56,11 @@ static class Plants
                     shape.Triangle(hub, shape.Add(Rim(g - 0.50f, z * 1.15f), toRider, ink), shape.Add(Rim(g + 0.50f, z * 1.15f), toRider, ink * 0.9f));
                     continue;
                 }
-                int a = shape.Add(Rim(g - broadest, z * low), toRider, ink * 0.86f), b = shape.Add(Rim(g - shoulder, z * 1.16f), toRider, light),
-                    c = shape.Add(Rim(g + shoulder, z * 1.16f), toRider, light), d = shape.Add(Rim(g + broadest, z * low), toRider, ink * 0.86f);
-                shape.Quad(hub, a, b, c);
-                shape.Triangle(hub, c, d);
+                int a = shape.Add(Rim(g - broadest, z * low), toRider, side), b = shape.Add(Rim(g - shoulder, z * 1.12f), toRider, light),
+                    tip = shape.Add(Rim(g, z * 1.20f), toRider, light),
+                    c = shape.Add(Rim(g + shoulder, z * 1.12f), toRider, light), d = shape.Add(Rim(g + broadest, z * low), toRider, side);
+                shape.Quad(hub, a, b, tip);
+                shape.Quad(hub, tip, c, d);
             }
             if (!isFar)
             {

@@ -101,8 +101,8 @@ static class Trees
         }
         clay.Egg(V(0, 5.5f, 0), V(1.9f, 1.6f, 1.9f));
         return shape.Join(clay.Build(0.46f, 1, 0.40f).Each((ref Corner c) =>
-            c.Ink = Mix(deep, high * 1.1f, 0.55f * Smooth(-0.4f, 0.9f, c.Normal.Y) + 0.45f * Smooth(4, 7.5f, c.Place.Y)) * (0.60f + 0.40f * c.Open))
-            .Skyward(0.42f));
+            c.Ink = Mix(deep, high * 1.1f, 0.55f * Smooth(-0.4f, 0.9f, c.Normal.Y) + 0.45f * Smooth(4, 7.5f, c.Place.Y)) * (0.50f + 0.50f * c.Open))
+            .Fluff(1000, 0.23f, 0.82f, seed, 0.3f, 0.60f).Skyward(0.42f));      // blossom in strokes: smooth clumps alone would be chewing gum
     }
 
     // Every clump gets its own light top and deep foot, and painted leaves.

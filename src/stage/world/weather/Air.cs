@@ -58,13 +58,17 @@ static class Airs
         var w = WeatherLook.Of(weather);
         bool isNight = hour == eTimeOfDay.NIGHT;
         float left = isNight ? MathF.Max(w.Left, 0.9f) : w.Left;                            // a night is dark enough without clouds
-        Vector3 fog = Mix(Hex(h.Sky.Low), Hex(air) * (isNight ? 0.55f : 1), isNight ? 0.18f : 0.40f);
+        bool isLow = hour is eTimeOfDay.SUNRISE or eTimeOfDay.DUSK;
+        Vector3 low = Hex(h.Sky.Low);
+        if (isLow) low = Mix(low, Hex(0xFFC0DC), isWhite ? 0.65f : 0.25f);      // rose between orange light and a cool land, or they meet in grey
+        Vector3 fog = Mix(low, Hex(air) * (isNight ? 0.55f : 1), isNight ? 0.18f : isLow ? 0.25f : 0.40f);
         Vector3 key = Hex(h.Key) * h.KeyPower, dark = Mix(Hex(h.Shade) * h.ShadePower, Hex(shade) * 0.62f, 0.25f);
         if (isNight && isWhite) key = Mix(key, Hex(0xC4CEFF), 0.66f);      // blue light on white snow is too blue
-        if (isWhite && hour is (eTimeOfDay.SUNRISE or eTimeOfDay.DUSK))          // orange light on blue snow is grey
+        if (isWhite && isLow)          // orange light on blue snow is grey
             (key, dark) = (Mix(key, Hex(0xFFC0DC) * 1.2f, 0.65f), Mix(dark, Hex(0x9A78D8) * 0.8f, 0.5f));
         // dust and rain take the night's colour, or it is brown and grey
         Vector3 tint = !isNight ? Hex(w.Tint) : w.Id == "SAND_STORM" ? Hex(0x5A50BE) : Mix(Hex(w.Tint) * 0.62f, Hex(h.Sky.Low), 0.7f);
+        if (isLow && tint.Y > tint.X) tint.X = tint.Z;      // and lilac for bluish rain and mist
         return new(Vector3.Normalize(sun), Mix(key, tint * 1.15f, w.Pull) * left, Mix(dark, tint * 0.62f, w.Pull * 0.6f) * (0.5f + 0.5f * left),
             Mix(Hex(h.Sky.Middle), Vector3.One * 0.7f, 0.3f) * (isNight ? 0.36f : 0.26f),
             Hex(h.SunInk) * 0.8f * (1 - w.Pull * 1.4f), Mix(fog, tint, MathF.Min(1, w.Pull * 1.5f)),

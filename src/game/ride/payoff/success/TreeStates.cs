@@ -1,4 +1,5 @@
 // At the great tree: the flower of this ride, new branches, a branch or a whole tree in bloom.
+using System.Collections;
 using Engine;
 using Vorel.Achievements;
 using Vorel.Audio.Voiceovers.Assets;
@@ -17,7 +18,14 @@ public sealed class StoryModeSuccessPayoffLoadTreetopState : StoryModeSuccessPay
     public override void OnBegin()
     {
         base.OnBegin();
-        m_PayoffContext.FadeToWhite(() => FlowManager.Instance.TriggerAction("GO_TO_TREETOP"));
+        m_PayoffContext.FadeToWhite(() => Run(GoToTree()));
+    }
+
+    // No flower opens below the shelf.
+    static IEnumerator GoToTree()
+    {
+        while (TouchManager.Current is { IsFeltByNobody: true }) yield return null;
+        FlowManager.Instance.TriggerAction("GO_TO_TREETOP");
     }
 
     // The white still hides the tree, whose soft picture is taken now.

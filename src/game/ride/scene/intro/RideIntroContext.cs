@@ -70,19 +70,15 @@ public sealed class RideIntroContext : Context
     /// <summary>Each kind of armour is shown once, in the order in which the horse wears it. The first time ever it has the stage to itself.</summary>
     internal string NextStateId()
     {
+        if (CurrentState is RideIntroEnhancementState { Enhancement: var seen }) CustomSaveManager.Instance.ArmourGiftsShown |= 1 << (int)seen;
         while (m_CurrentEnhancementIndex < AllEnhancements.Count)
         {
             var enhancement = AllEnhancements[m_CurrentEnhancementIndex++];
             if (m_ShownEnhancements.Contains(enhancement)) continue;
             m_ShownEnhancements.Add(enhancement);
             var gift = States.Find(it => it is RideIntroEnhancementState state && state.Enhancement == enhancement) as RideIntroEnhancementState;
-            int bit = 1 << (int)enhancement, shown = CustomSaveManager.Instance.ArmourGiftsShown;
-            if (gift is null || (shown & bit) == 0)
-            {
-                CustomSaveManager.Instance.ArmourGiftsShown = shown | bit;
-                return gift?.StateId ?? "";
-            }
-            KnownGifts.Add(gift!);
+            if (gift is null || (CustomSaveManager.Instance.ArmourGiftsShown & (1 << (int)enhancement)) == 0) return gift?.StateId ?? "";
+            KnownGifts.Add(gift);
         }
         if (KnownGifts.Count > 0 && CurrentState is not RideIntroAllGiftsState && GetState(eRideIntroStateId.ALL_GIFTS_STATE) is { } all) return all.StateId;
         return eRideIntroStateId.HIDE_BLACK_BARS;

@@ -25,7 +25,6 @@ public sealed class SpeedBurstHappinessMeterState : SpeedBurstState
             m_Timer.Start(WAIT_TIME);
         });
         if (CustomSaveManager.Instance.HasHeardStartOfRunSpeedburst) return;
-        CustomSaveManager.Instance.HasHeardStartOfRunSpeedburst = true;
         m_SpeedBurstContext.PlayedVo = true;
         NotifyObservers(VoiceoverEventHandler.BuildParameters(STARTOFRUN_SPEEDBURST_EVENT));
     }
@@ -73,6 +72,7 @@ public sealed class SpeedBurstSonicBoomState : SpeedBurstState
 
     void OnInDone()
     {
+        CustomSaveManager.Instance.HasHeardStartOfRunSpeedburst = true;                    // who leaves earlier hears it next time
         m_Timer.OnUpdate = null;
         m_RideCamera.SetCurrentState(eCameraStateId.SPEED_BURST_OUT);
         m_Timer.OnDone = OnOutDone;

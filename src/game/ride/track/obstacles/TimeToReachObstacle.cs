@@ -18,6 +18,13 @@ public class TimeToReachObstacle : LethalObstacle
         FrameUpdateVariables.OnMovementUpdated += OnPlayerDisplacement;
     }
 
+    /// <summary>One that never stood on the road hears nothing of its end.</summary>
+    public override void Clean()
+    {
+        base.Clean();
+        FrameUpdateVariables.OnMovementUpdated -= OnPlayerDisplacement;
+    }
+
     protected override void OnDestroyed()
     {
         base.OnDestroyed();

@@ -112,7 +112,11 @@ public sealed partial class BiomeTransitionner : Component
     void OnFadeTimerUpdate()
     {
         float left = m_IsFadingIn ? m_FadeTimer!.Ratio : 1 - m_FadeTimer!.Ratio, white = left * left * left;
-        if (light is not { IsEnabled: true }) light = Fallback();          // the old land's weather took its sun along
+        if (light is not { IsEnabled: true })                              // the sun is gone in the new land, and must not rise as white as it went
+        {
+            light?.LerpBrightness(0);
+            light = Fallback();
+        }
         light?.LerpBrightness(white);
         WashInterface(white);
     }

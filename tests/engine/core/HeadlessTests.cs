@@ -1,0 +1,19 @@
+namespace Velmora.Tests.Engine;
+
+public class HeadlessTests
+{
+    /// The game is shut down on the way out of the test, and complains of errors that it has logged.
+    [Fact]
+    public void Logged_errors_do_not_hide_why_a_test_failed()
+    {
+        var told = Assert.Throws<InvalidOperationException>(static () =>
+        {
+            using var game = Headless.Start();
+            game.Frame();
+            Log.Error("something went wrong");
+            Assert.Equal("expected", "found");
+        });
+        Assert.Contains("something went wrong", told.Message);
+        Assert.Contains("expected", told.InnerException?.Message);
+    }
+}

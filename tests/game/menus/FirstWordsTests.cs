@@ -1,0 +1,24 @@
+using Vorel.Audio.Voiceovers;
+using Vorel.Flow;
+
+namespace Velmora.Tests.Game;
+
+public class FirstWordsTests
+{
+    /// The way of the fairy is longer on a wide screen.
+    [Theory]
+    [InlineData(1024, 768), InlineData(1280, 720)]
+    public void That_there_are_more_horses_is_said_before_any_story(int width, int height)
+    {
+        using var game = WholeGame.Start(options => (options.Width, options.Height, options.Seed) = (width, height, 2));
+        game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView != null, 60);
+        game.Until(() => FlowManager.Instance.CurrentView is GameSceneView || FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE"), 60);
+        game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: GameSceneView } && FrameUpdateVariables.Speed >= 5, 60);
+        ((GameSceneView)FlowManager.Instance.CurrentView!).PlayerContext.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+        game.Until(() => !PayoffController.IsInPayoff && FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView }, 160);
+        List<string> said = [];
+        VoiceoverManager.VoiceoverStarted += line => said.Add(line.Resource!.Name);
+        game.Seconds(25);
+        Assert.Equal(["SELECT_HORSE_SWIPE", "LILY_BIO"], said.Where(it => it is "SELECT_HORSE_SWIPE" or "LILY_BIO"));
+    }
+}
