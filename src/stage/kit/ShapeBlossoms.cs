@@ -14,7 +14,7 @@ public sealed partial class Shape
                 t => radius * broad * Petal(t), t => Mix(ink, edge, t), isSmall ? 2 : 3, 0.12f);
         if (heart is not { } middle) return this;
         var (up, right) = Around(ahead, 1).First();
-        return Dome(at + ahead * radius * 0.06f, -right * radius * 0.24f, up * radius * 0.24f, radius * 0.12f, [(1, middle, middle * 0.85f)], isSmall ? 5 : 7);
+        return Dome(at + ahead * radius * 0.10f, -right * radius * 0.24f, up * radius * 0.24f, radius * 0.12f, [(1, middle, middle * 0.85f)], isSmall ? 5 : 7);
     }
 
     /// <summary>How broad a folded petal is on its way from the heart to its tip.</summary>
