@@ -85,7 +85,7 @@ sealed class Glade : StageModule
         for (int i = 0; i < 4; i++)
         {
             left.Add(Put(home, "Corner" + i, V(-1.62f, 0, 1.2f)));
-            right.Add(Put(home, "Corner" + i, V(1.62f, 0, 1.2f), 1, 180));
+            right.Add(Put(home, "Corner" + i, V(1.62f, 0, 1.2f)));
         }
         return (left, right);
     }

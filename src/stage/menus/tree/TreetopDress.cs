@@ -128,6 +128,7 @@ sealed class TreetopDress : StageModule
     static Shape Strew(Shape crown, int count, int[] inks)
     {
         int ground = crown.Corners.Count;
+        (crown.Gloss, crown.Glow, crown.Sway) = (0, 0.25f, 0.05f);
         for (int i = 0, tries = 0; i < count && tries < count * 20; tries++)
         {
             var leaf = crown.Corners[(int)(Hash(tries * 7 + 3) * ground)];
@@ -135,7 +136,8 @@ sealed class TreetopDress : StageModule
                 || leaf.Place.Y < Top && Hash(tries + 4) < 0.6f) continue;
             i++;
             var ahead = Vector3.Normalize(leaf.Normal + V(0, 0.2f, -1));
-            Posy(crown, leaf.Place + ahead * 0.14f, ahead, 0.12f + 0.08f * Hash(tries), Hex(inks[i % inks.Length]), Hash(tries + 9) * 6);
+            var ink = Hex(inks[i % inks.Length]);
+            crown.Posy(leaf.Place + ahead * 0.14f, ahead, 0.12f + 0.08f * Hash(tries), 5, 3, ink * 0.86f, ink, ink, Hex(0xFFC23C), 4, turn: Hash(tries + 9) * 6);
         }
         return crown;
     }
@@ -149,25 +151,5 @@ sealed class TreetopDress : StageModule
                 if (away.X * away.X + away.Y * away.Y < 0.42f * 0.42f) return true;
             }
         return false;
-    }
-
-    // Five petals of two triangles each: there are hundreds.
-    static void Posy(Shape it, Vector3 at, Vector3 ahead, float radius, Vector3 ink, float turn)
-    {
-        var right = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ahead));
-        var up = Vector3.Cross(ahead, right);
-        (it.Gloss, it.Glow, it.Sway) = (0, 0.25f, 0.05f);
-        Vector3 Round(float angle, float reach) => at + (right * MathF.Sin(angle) + up * MathF.Cos(angle)) * reach * radius;
-        for (int k = 0; k < 5; k++)
-        {
-            float angle = turn + k * MathF.Tau / 5;
-            int root = it.Add(at, ahead, ink * 0.86f), left = it.Add(Round(angle - 0.5f, 0.72f) + ahead * radius * 0.2f, ahead, ink);
-            int tip = it.Add(Round(angle, 1) + ahead * radius * 0.3f, ahead, ink), other = it.Add(Round(angle + 0.5f, 0.72f) + ahead * radius * 0.2f, ahead, ink);
-            it.Quad(root, left, tip, other);
-        }
-        var heart = Hex(0xFFC23C);
-        int a = it.Add(Round(turn, 0.26f) + ahead * radius * 0.25f, ahead, heart), b = it.Add(Round(turn + 1.57f, 0.26f) + ahead * radius * 0.25f, ahead, heart);
-        int c = it.Add(Round(turn + 3.14f, 0.26f) + ahead * radius * 0.25f, ahead, heart * 0.9f), d = it.Add(Round(turn + 4.71f, 0.26f) + ahead * radius * 0.25f, ahead, heart * 0.9f);
-        it.Quad(a, b, c, d);
     }
 }

@@ -73,17 +73,13 @@ sealed class TreetopScene : StageModule
     {
         var it = new Shape { Gloss = 0.05f };
         for (int ring = 0; ring < Rings; ring++)
-            for (int i = 0; i < Around; i++)
+            for (int i = 0; i < 2; i++)                                 // every other petal lies on its neighbours
             {
-                var (sin, cos) = MathF.SinCos((i + ring * 0.5f) * MathF.Tau / Around);
-                Vector3 way = Right * sin + Up * cos, foot = Ahead * (0.015f * ring + 0.006f * (i % 2)), ink = Tone(horse, ring);
-                float length = Length(ring);
-                it.Leaf([foot, foot + way * length * 0.55f + Ahead * 0.02f, foot + way * length + Ahead * (0.03f + 0.015f * ring)], Up * sin - Right * cos,
-                    t => length * 0.33f * Round(t), t => Mix(ink * 0.72f, ink * (i % 2 > 0 ? 1 : 0.93f), t), 6, 0.12f, both: false);
+                var ink = Tone(horse, ring);
+                it.Posy(Ahead * (0.015f * ring + 0.006f * i), Ahead, Length(ring), Around / 2, 9, ink * 0.72f, ink * 0.72f, ink * (i > 0 ? 1 : 0.93f),
+                    cup: 0.1f + 0.1f * ring, broad: 0.6f, turn: (i + ring * 0.5f) * MathF.Tau / Around);
             }
         return it.Dome(Ahead * 0.05f, -Right * 0.05f, Up * 0.05f, 0.03f, [(1, Hex(0xFFD35A), Hex(0xE8A83A))], 12);
-
-        static float Round(float t) => MathF.Sqrt(1 - MathF.Pow((t - 0.6f) / (t < 0.6f ? 0.62f : 0.405f), 2));
     }
 
     // The crown breathes; in the wind it leans. In its first sleep nothing stirs.
