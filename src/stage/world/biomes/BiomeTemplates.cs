@@ -111,7 +111,7 @@ sealed class BiomeTemplates : StageModule
         it.Set("_MainTex", Repeating($"Pictures/Ride/{look.Asset}Road"));
         it.SetTiling("_MainTex", new(1, RoadTiles), default);
         it.Set("_Brown", IsBrown(look) ? 1 : 0);
-        it.Set("_Fringe", look.Road.Grows ? 90 : 21);      // tufts along the rim of a bank, or soft lobes
+        it.Set("_Fringe", look.Road.Grows ? 90 : 0);      // tufts along the rim of a bank; snow and sand end softly
         return it;
     }
 
