@@ -71,7 +71,7 @@ sealed class WindowBackEnd : BackEnd
         Window.Present();
         Gpu.EndFrame();
         Waited += Stopwatch.GetTimestamp() - start;
-        if (isSilent) AudioDevice.OpenAside();       // the first picture does not wait for it
+        if (isSilent) AudioDevice.Open();            // the first picture does not wait for it
         isSilent = false;
         if (fixedStep == 0 && ready != 0 && Gpu.IsSoftware)
             Sharpness.Note((Stopwatch.GetTimestamp() - ready) * 1000.0 / Stopwatch.Frequency, 1030.0 / Math.Clamp(Time.TargetFrameRate, 1, 1000),

@@ -4,26 +4,16 @@ namespace Velmora.Stage;
 sealed class TreetopDress : StageModule
 {
     const string Crown = "Shapes/Treetop/Crown", Lanterns = "Shapes/Treetop/Lanterns", Lights = "Shapes/Treetop/Lights", Butterfly = "Shapes/Treetop/Butterfly";
-    public const int Stages = 5, Flowering = 3, Full = 4;
 
     /// <summary>The cloud of leaves or petals in which it comes out of the light.</summary>
     public const string Growing = "Growing";
 
-    static readonly IntroTree.Foliage[] leaves =
-    [
-        new(0.84f, 0x5CB488, 0xE4F4A0, 0x5C9C90),
-        new(0.90f, 0x5DB064, 0xE2F296, 0x4E9A7E),
-        IntroTree.Summer,
-        new(1.04f, 0x4FB06A, 0xD2F07C, 0x3F9474),
-        new(1.06f, 0x5CB868, 0xE0F286, 0x4A9A78),
-    ];
-    static readonly (int low, int high)[] falling = [default, (0x8CD060, 0xE8F8A0), (0x6CC860, 0xD8F48C), (0xFFD0E4, 0xFFFFFF), (0xFF8CC4, 0xFFE07A)];
     const float Top = 4.9f;
     static readonly int[] white = [0xFFFFFF, 0xFFF3C8, 0xFFE2F0], festive = [0xFFFFFF, 0xFFD0E6, 0xFFF0A8];
 
     public override void Register(Catalogue c)
     {
-        for (int i = 0; i < Stages; i++)
+        for (int i = 0; i < TreeStage.All.Length; i++)
         {
             int stage = i;
             c.Shape(Crown + stage, () => Leaves(stage).ToSceneryMesh(isFront: true));
@@ -38,7 +28,7 @@ sealed class TreetopDress : StageModule
     {
         var it = new Node("Dress", parent);
         Put(it, Crown + stage, default, isLeafy: true);
-        if (stage >= Flowering) Songbirds.Settle(it);
+        if (stage >= TreeStage.Flowering) Songbirds.Settle(it);
         for (int i = 0; i <= stage && stage > 1; i++)
         {
             float side = i % 2 * 2 - 1;
@@ -47,9 +37,9 @@ sealed class TreetopDress : StageModule
             var life = one.Add<Fluttering>();
             (life.m_Beat, life.m_Phase, life.m_Reach) = (9, i * 1.7f, 5);
         }
-        if (stage == Full) Light(it);
-        var (low, high) = falling[stage];
-        if (stage >= Flowering) Falling(it, low, high).OverTime = stage == Full ? 7 : 4;
+        if (stage >= TreeStage.Full) Light(it);
+        var (low, high) = TreeStage.All[stage].Falling;
+        if (stage >= TreeStage.Flowering) Falling(it, low, high).OverTime = stage >= TreeStage.Full ? 7 : 4;
         if (stage > 0)
         {
             var cloud = Falling(it, low, high);
@@ -125,9 +115,10 @@ sealed class TreetopDress : StageModule
 
     static Shape Leaves(int stage)
     {
-        if (stage < Flowering) return IntroTree.MakeCrown(leaves[stage], clay => clay);
-        bool isFull = stage == Full;
-        var crown = IntroTree.MakeCrown(leaves[stage], clay => !isFull ? clay : clay.Paint((p, ink) =>
+        var leaves = TreeStage.All[stage].Leaves;
+        if (stage < TreeStage.Flowering) return IntroTree.MakeCrown(leaves, clay => clay);
+        bool isFull = stage >= TreeStage.Full;
+        var crown = IntroTree.MakeCrown(leaves, clay => !isFull ? clay : clay.Paint((p, ink) =>
             Mix(ink, Mix(Hex(0xFFA0D0), Hex(0xFFECF4), Smooth(5, 6.6f, p.Y + 0.5f * MathF.Sin(p.X * 2.1f))), Smooth(Top, Top + 0.6f, p.Y))));
         if (isFull) crown.Each((ref Corner c) => (c.Leaf, c.Open) = c.Place.Y > Top ? (0.3f, MathF.Max(c.Open, 0.8f)) : (c.Leaf, c.Open));
         return Strew(crown, isFull ? 300 : 240, isFull ? festive : white);

@@ -162,11 +162,11 @@ sealed class TreetopScene : StageModule
         tree.m_VFXController.m_TreeParticles = [Petals(home)];
         tree.m_EnvironmentAnchor = new Node("Air", home);
         tree.m_EnvironmentLoader = home.Add<Loader>();
-        for (int i = 1; i <= TreetopDress.Stages; i++)
+        for (int i = 1; i <= TreeStage.All.Length; i++)
             tree.m_EnvironmentLoader.AssetPathList.Add(new(string.Format(TreetopController.ENV_LOADER_KEY_FORMAT, i), TreetopAir.Path + i));
         List<ParticleSpawner> birds = [TreetopAir.Birds(home, 1), TreetopAir.Birds(home, -1)];
-        tree.m_VFXController.m_BirdParticleSpawnTimes = [default, new(12, 20), new(9, 16), new(5, 10), new(5, 10)];
-        tree.m_VFXController.m_BirdParticleSpawners = [new(), .. Enumerable.Range(1, TreetopDress.Full).Select(_ => new TreeVFX.sParticleSpawnerList { Spawners = birds })];
+        tree.m_VFXController.m_BirdParticleSpawnTimes = [.. TreeStage.All.Select(it => it.Birds)];
+        tree.m_VFXController.m_BirdParticleSpawners = [.. TreeStage.All.Select(it => new TreeVFX.sParticleSpawnerList { Spawners = it.Birds == default ? [] : birds })];
         tree.m_RayController = TreetopAir.Rays(body, home);
         tree.m_GlowController = TreetopAir.Glow(whole, home);
         TreetopFeast.Prepare(view, tree, home, camera);
@@ -174,7 +174,7 @@ sealed class TreetopScene : StageModule
         view.m_TreetopEvolution.m_TreetopController = tree;
         view.m_TreetopEvolution.m_TransitionFlare = new Node("Flare", view.m_TreetopEvolution.Node).Add<TransitionFlare>();
         (view.m_TreetopEvolution.m_EaseType, view.m_TreetopEvolution.m_FlareFadeOutTime) = (InterpolateValue.EaseType.ExpoIn, 8.5f);     // time to look and to listen
-        view.m_TreetopEvolution.m_FlareProgressionPosition = [.. Enumerable.Repeat(V(0, 1.8f, -4), TreetopDress.Stages)];
+        view.m_TreetopEvolution.m_FlareProgressionPosition = [.. TreeStage.All.Select(_ => V(0, 1.8f, -4))];
         return body;
     }
 

@@ -30,6 +30,10 @@ static class Plants
         var shape = new Shape { Gloss = 0 };
         Vector3 ink = Hex(petal), light = Mix(ink, Vector3.One, 0.22f), middle = Hex(heart), toRider = V(0, 1, -0.2f);
         Vector3 throat = Mix(ink, ink * ink, 0.70f) * 0.80f, side = Mix(ink, ink * ink, 0.35f) * 0.90f;      // fuller, not only darker: yellow would be brass
+        // The corners of a petal. A broad one needs five to look round.
+        (float aside, float reach, Vector3 tone)[] petals = isFar ? [(-0.50f, 1.15f, ink), (0.50f, 1.15f, ink * 0.9f)]
+            : isDaisy ? [(-0.33f, 0.95f, side), (-0.13f, 1.19f, light), (0.13f, 1.19f, light), (0.33f, 0.95f, side)]
+            : [(-0.57f, 0.80f, side), (-0.30f, 1.12f, light), (0, 1.20f, light), (0.30f, 1.12f, light), (0.57f, 0.80f, side)];
         for (int i = 0; i < count; i++)
         {
             var (sin, cos) = MathF.SinCos(i * 2.4f + seed);
@@ -46,28 +50,23 @@ static class Plants
                 float x = MathF.Sin(angle) * reach, away = MathF.Cos(angle) * reach * 0.60f - z * 0.16f;
                 return at + V(x * ahead + away * turn, MathF.Cos(angle) * reach * 0.80f, away * ahead - x * turn);
             }
-            int petals = isDaisy && !isFar ? 6 : 5;
-            float broadest = isDaisy ? 0.35f : 0.57f, low = isDaisy ? 0.82f : 0.80f, shoulder = isDaisy ? 0.17f : 0.30f;      // five corners of a round tip
-            for (int k = 0; k < petals; k++)
+            int around = isDaisy && !isFar ? 6 : 5;
+            for (int k = 0; k < around; k++)
             {
-                float g = k * MathF.Tau / petals + i;
-                if (isFar)          // one triangle will do
+                int last = -1;
+                foreach (var (aside, reach, tone) in petals)
                 {
-                    shape.Triangle(hub, shape.Add(Rim(g - 0.50f, z * 1.15f), toRider, ink), shape.Add(Rim(g + 0.50f, z * 1.15f), toRider, ink * 0.9f));
-                    continue;
+                    int next = shape.Add(Rim(k * MathF.Tau / around + i + aside, z * reach), toRider, tone);
+                    if (last >= 0) shape.Triangle(hub, last, next);
+                    last = next;
                 }
-                int a = shape.Add(Rim(g - broadest, z * low), toRider, side), b = shape.Add(Rim(g - shoulder, z * 1.12f), toRider, light),
-                    tip = shape.Add(Rim(g, z * 1.20f), toRider, light),
-                    c = shape.Add(Rim(g + shoulder, z * 1.12f), toRider, light), d = shape.Add(Rim(g + broadest, z * low), toRider, side);
-                shape.Quad(hub, a, b, tip);
-                shape.Quad(hub, tip, c, d);
             }
             if (!isFar)
             {
-                Vector3 Eye(int k) => Rim(k * MathF.Tau / 6 + i + MathF.PI, z * 0.29f) + V(-0.04f * turn, 0.02f, -0.04f * ahead);
+                Vector3 Eye(int k) => Rim(k * MathF.Tau / 5 + i + MathF.PI, z * 0.29f) + V(-0.04f * turn, 0.02f, -0.04f * ahead);
                 int first = shape.Add(Eye(0), toRider, middle);
-                for (int k = 1; k < 6; k++) shape.Add(Eye(k), toRider, middle * (k is 2 or 3 or 4 ? 1 : 0.9f));
-                for (int k = 1; k < 5; k++) shape.Triangle(first, first + k, first + k + 1);
+                for (int k = 1; k < 5; k++) shape.Add(Eye(k), toRider, middle * (k is 2 or 3 ? 1 : 0.9f));
+                for (int k = 1; k < 4; k++) shape.Triangle(first, first + k, first + k + 1);
             }
             shape.Sway = 0;
         }
