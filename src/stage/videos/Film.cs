@@ -20,7 +20,7 @@ abstract class Film : Component, IFilmed
         return eye;
     }
 
-    public static Node Put(Node parent, string name, Mesh mesh, Material material, Vector3 at = default, float size = 1)
+    public static Node Put(Node parent, string name, Mesh? mesh, Material? material, Vector3 at = default, float size = 1)
     {
         var it = new Node(name, parent) { LocalPosition = at, LocalScale = new(size) }.Add<MeshRenderer>();
         (it.Mesh, it.SharedMaterial) = (mesh, material);

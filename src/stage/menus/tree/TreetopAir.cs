@@ -42,10 +42,7 @@ sealed class TreetopAir : StageModule
             (7.0f, -3.6f, -1.5f, 0.75f), (0, -4.1f, -2, 0.8f), (-11, -1.5f, 9, 1), (11.5f, -1.2f, 9, 1.1f), (-14, 3.5f, 14, 1.2f), (13, 5.5f, 16, 1.1f),
             (-10, 7, 12, 0.9f), (17, 1, 13, 1.2f)];
         foreach (var (x, y, z, size) in clouds.AsSpan(0, clouds.Length - Math.Min(state, 2) * 2))
-        {
-            var cloud = new Node("Cloud", root) { LocalPosition = V(x, y, z), LocalScale = new(size) }.Add<MeshRenderer>();
-            (cloud.Mesh, cloud.SharedMaterial) = (Resources.Need<Mesh>(IntroTree.Cloud), plain);
-        }
+            Film.Put(root, "Cloud", Resources.Need<Mesh>(IntroTree.Cloud), plain, V(x, y, z), size);
         var mood = root.Add<TreeMood>();
         (mood.m_Stage, mood.m_Dress) = (state, TreetopDress.Make(root, state));
         root.SetLayer(Layers.Named("Character"), below: true);

@@ -50,12 +50,8 @@ sealed class TreetopDress : StageModule
         return it;
     }
 
-    static Node Put(Node parent, string shape, Vector3 at, bool isLeafy = false)
-    {
-        var it = new Node(shape, parent) { LocalPosition = at }.Add<MeshRenderer>();
-        (it.Mesh, it.SharedMaterial) = (Resources.Need<Mesh>(shape), Resources.Need<Material>(isLeafy ? "Materials/Glade" : "Materials/GladePlain"));
-        return it.Node;
-    }
+    static Node Put(Node parent, string shape, Vector3 at, bool isLeafy = false) =>
+        Film.Put(parent, shape, Resources.Need<Mesh>(shape), Resources.Need<Material>(isLeafy ? "Materials/Glade" : "Materials/GladePlain"), at);
 
     // Leaves or petals that sail down about the tree.
     public static Particles Falling(Node tree, int low, int high)

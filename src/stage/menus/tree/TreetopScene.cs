@@ -224,12 +224,8 @@ sealed class TreetopScene : StageModule
         tree.m_HideableBranchTranforms.Add(branch);
     }
 
-    static Node Part(Node parent, string name, string shape, Material material, Vector3 at)
-    {
-        var it = new Node(name, parent) { LocalPosition = at }.Add<MeshRenderer>();
-        (it.Mesh, it.SharedMaterial) = (Resources.Need<Mesh>(shape), material);
-        return it.Node;
-    }
+    static Node Part(Node parent, string name, string shape, Material material, Vector3 at) =>
+        Film.Put(parent, name, Resources.Need<Mesh>(shape), material, at);
 
     static Particles Petals(Node home)
     {
