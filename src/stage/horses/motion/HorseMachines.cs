@@ -62,8 +62,8 @@ static class HorseMachines
         m.Link("Fall", "Shake", "Speed < 0.5, IsFailedRun < 0", 0.1f);            // back on the road after a gap
         m.Link("Fall", "Run", "Speed < 0.5", 0.1f);
         foreach (string state in new[] { "Land", "HeavyLand", "Stumble", "Shake", "Rejoice" }) m.Link(state, "Run", "", 0.12f, 0.98f);
-        m.Link("Run", "Tired", "IsFailedRun > 0, Speed < 4", 0.4f);               // the ride ends as soon as it stands
-        m.Link("Tired", "Run", "Speed > 4.5", 0.3f);
+        m.Link("Run", "Tired", "IsFailedRun > 0, Speed < 6", 0.4f);               // the ride ends as soon as it stands
+        m.Link("Tired", "Run", "Speed > 6.5", 0.3f);
         m.Link("Tired", "Run", "IsFailedRun < 0", 0.4f);
         return m;
     }

@@ -50,7 +50,7 @@ static class Moves
     });
 
     /// <summary>Its last steps, with a hanging head.</summary>
-    public static Clip Trudge(float legs) => Make("Trudge", 1 / Gait.Walk.Hz, true, legs, (p, t) => (p.Gait, p.Phase, p.LookUp) = (Gait.Walk, t, -0.65f));
+    public static Clip Trudge(float legs) => Make("Trudge", 1 / Gait.Walk.Hz, true, legs, (p, t) => (p.Gait, p.Phase, p.LookUp) = (Gait.Walk, t, -0.9f));
 
     /// <summary>Gathers, leaps with folded legs, reaches for the ground. The rider carries the horse along its arc.</summary>
     public static Clip Jump(float legs) => Make("Jump", 23 / 30f, false, legs, (p, t) =>
