@@ -10,7 +10,7 @@ public sealed unsafe class AudioDeviceTests
     {
         using var game = Headless.Start();
         SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
-        Assert.True(AudioDevice.Open());
+        AudioDevice.Open();
         try
         {
             foreach (bool isPlugged in (bool[])[true, false, true])
@@ -42,7 +42,8 @@ public sealed unsafe class AudioDeviceTests
         SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "none");
         try
         {
-            Assert.False(AudioDevice.Open());
+            AudioDevice.Open();
+            Assert.False(Speaker.HasDevice);
             SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
             Assert.True(SpinWait.SpinUntil(() =>
             {

@@ -61,7 +61,12 @@ public partial class KeyFocus : Component
         else if (gap is { } place)
         {
             Collect(view);
-            if (buttons.Find(it => Vector2.Distance(Place(it), place) < 1) is { } next) Lead(next);
+            foreach (var next in buttons)
+                if (Vector2.Distance(Place(next), place) < 1)
+                {
+                    Lead(next);
+                    break;
+                }
         }
         TakeWhatCame(view);
         if (IsCarrying)
