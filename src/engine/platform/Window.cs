@@ -120,10 +120,6 @@ static unsafe class Window
         SDL_SetWindowFullscreen(window, on);
         Prefs.Set(FullKey, on ? 1 : 0);
     }
-    internal static void Minimise()
-    {
-        if (window != null && !IsOffscreen) SDL_MinimizeWindow(window);
-    }
     internal static void Raise()
     {
         if (window == null || IsOffscreen) return;

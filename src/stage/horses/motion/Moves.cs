@@ -107,6 +107,17 @@ static class Moves
         p.LookSide = 0.55f * Wave(t * 2.5f) * Hill(t);                        // shakes its mane
     });
 
+    /// <summary>Back from a gap it shakes the dust out of its mane, as soon as the picture is bright again.</summary>
+    public static Clip Shake(float legs) => Make("Shake", 1.8f, false, legs, (p, t) =>
+    {
+        float on = Hill((t - 0.3f) / 0.66f);
+        p.Phase = t;
+        p.LookUp = -0.3f * on;
+        p.LookSide = 0.75f * Wave(t * 6) * on;
+        p.Tilt = 0.4f * Wave(t * 6 + 0.2f) * on;
+        p.Lean = 0.11f * Wave(t * 6 - 0.2f) * on;
+    });
+
     /// <summary>The same gallop, turned and leaning into the new lane: fading in and out of it is the change. side: -1 left, 1 right.</summary>
     public static Clip Lane(float legs, int side, Gait gait) => Make(side < 0 ? "LaneLeft" : "LaneRight", 1 / gait.Hz, true, legs, (p, t) =>
     {

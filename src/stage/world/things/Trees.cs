@@ -85,24 +85,36 @@ static class Trees
         }
     }
 
-    /// <summary>A giant among the far hills: each clump has a light top and a deep foot that one still sees through the air.</summary>
+    /// <summary>A giant among the far hills: a wide crown on a bent trunk, and heaps of blossom below it on boughs of their own.</summary>
     public static Shape Old(int seed, int top, int low)
     {
-        Vector3 high = Hex(top), deep = Hex(low);
+        Vector3 high = Hex(top), deep = Hex(low), wood = Hex(0x8A5A5C);
         var shape = new Shape { Gloss = 0 };
-        shape.Loft([V(0, -0.4f, 0), V(0.3f, 1.8f, 0), V(-0.1f, 3.4f, 0), V(0, 5, 0)],
-            u => 0.62f * (1 - u * 0.5f) + 0.35f * MathF.Exp(-u * 9), u => Bark * (0.7f + 0.3f * u), 4, 7);
-        var clay = new Clay { Blend = 0.10f, Gloss = 0, Ink = high };
-        const int clumps = 34;
-        for (int i = 0; i < clumps; i++)
+        Vector3[] stem = [V(0, -0.4f, 0), V(0.3f, 1.4f, 0), V(-0.1f, 3.1f, 0.1f), V(0.1f, 4.9f, 0)];
+        shape.Loft(stem, u => 0.58f * (1 - u * 0.5f) + 0.40f * MathF.Exp(-u * 9), u => wood * (0.75f + 0.35f * u), 6, 7);
+        Heap(V(0.1f, 6.0f, 0), 2.6f, 24, 11, 7, 80);
+        for (int i = 0; i < 3; i++)
         {
-            float up = (i + 0.5f) / clumps, angle = i * 2.4f + seed, reach = 2.1f * MathF.Sqrt(1 - up * up) * (0.9f + 0.2f * Hash(seed + i));
-            clay.Egg(V(MathF.Sin(angle) * reach, 4.8f + 2.3f * up, MathF.Cos(angle) * reach), V(1, 0.85f, 1) * (0.62f + 0.36f * Hash(seed + i * 3)));
+            float angle = 1.35f + i * 2.1f + 0.5f * Hash(seed + i), reach = 2.4f + 0.4f * Hash(seed + i + 5);
+            Vector3 from = Bend(stem, 0.52f + 0.08f * i), at = V(MathF.Sin(angle) * reach, 4.1f + 0.5f * i, -MathF.Cos(angle) * reach);
+            shape.Loft([from, Vector3.Lerp(from, at, 0.55f) - V(0, 0.15f, 0), at], u => 0.24f * (1.2f - u), _ => wood * 0.95f, 3, 4);
+            Heap(at, 1.2f, 12, 6, 4, 16);
         }
-        clay.Egg(V(0, 5.5f, 0), V(1.9f, 1.6f, 1.9f));
-        return shape.Join(clay.Build(0.46f, 1, 0.40f).Each((ref Corner c) =>
-            c.Ink = Mix(deep, high * 1.1f, 0.55f * Smooth(-0.4f, 0.9f, c.Normal.Y) + 0.45f * Smooth(4, 7.5f, c.Place.Y)) * (0.50f + 0.50f * c.Open))
-            .Fluff(1000, 0.23f, 0.82f, seed, 0.3f, 0.60f).Skyward(0.42f));      // blossom in strokes: smooth clumps alone would be chewing gum
+        return shape;
+
+        void Heap(Vector3 at, float size, int sides, int rows, int balls, int tips)
+        {
+            var clay = new Clay { Blend = 0.35f * size, Gloss = 0, Ink = high };
+            clay.Egg(at, V(1, 0.60f, 1) * size);
+            for (int i = 0; i < balls; i++)
+            {
+                float angle = (i + 0.4f * Hash(seed + i)) * MathF.Tau / balls, reach = 0.74f * size;
+                clay.Egg(at + V(MathF.Sin(angle) * reach, (i % 2 * 0.34f - 0.16f) * size, MathF.Cos(angle) * reach), V(0.50f, 0.42f, 0.50f) * size);
+            }
+            clay.Egg(at + V(0.14f, 0.40f, -0.1f) * size, V(0.62f, 0.42f, 0.62f) * size);
+            var heap = Clumps(clay.Wrap(at, sides, rows, 1, 0.40f), deep, high * 1.04f, at.Y - 0.5f * size, at.Y + 0.7f * size, 0.5f);
+            shape.Join(heap.Each((ref Corner c) => c.Ink *= 0.7f + 0.3f * c.Open).Skyward(0.4f).Fluff(tips, 0.36f, 1.05f, seed, 0, 0.5f, lowest: -0.15f).Dressed());
+        }
     }
 
     // Every clump gets its own light top and deep foot, and painted leaves.
