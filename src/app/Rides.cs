@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Globalization;
 using Engine;
 using Vorel.Flow;
+using Vorel.Pausing;
 using Vorel.Settings.Configurations;
 
 namespace Velmora.App;
@@ -55,6 +56,7 @@ static class Rides
     {
         var before = FlowManager.Instance.CurrentView;
         if (PayoffController.IsInPayoff) PayoffController.DestroyPayoff();
+        if (before is GameSceneView) PauseManager.Instance.Pause();      // like everybody who leaves: else a horse that slows down still brings its board
         FlowParameters parameters = new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = definition };
         game.Until(() => !FlowManager.Instance.IsBusy && FlowManager.Instance.TriggerAction("RESET_GAME_SCENE", parameters), 60);
         game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: GameSceneView view } && view != before, 60);

@@ -72,7 +72,7 @@ sealed class WindowBackEnd : BackEnd
         Gpu.EndFrame();
         long end = Stopwatch.GetTimestamp();
         Waited += end - start;
-        if (isSilent) AudioDevice.OpenAside();       // the first picture does not wait for it
+        if (isSilent) AudioDevice.Open();            // the first picture does not wait for it
         isSilent = false;
         if (fixedStep == 0 && ready != 0 && Gpu.IsSoftware)
             Sharpness.Note(Milliseconds(end - ready), 1030.0 / Math.Clamp(Time.TargetFrameRate, 1, 1000), Presenter.Took * 1000, Milliseconds(start - ready));

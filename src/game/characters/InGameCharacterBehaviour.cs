@@ -32,7 +32,15 @@ public class InGameCharacterBehaviour : CharacterBehaviour
 
     public InGameAnimatorData AnimatorData => m_AnimatorData;
     public Node? CharacterTransform => m_CharacterTransform;
-    public bool IsChangingLanes { get; set; }
+    public bool IsChangingLanes
+    {
+        get;
+        set
+        {
+            if (field && !value) m_Animator?.Release(m_AnimatorData.LaneChangeHash);       // one that could not be shown is over
+            field = value;
+        }
+    }
     public float CurrentLaneOffset { get; private set; }
     public float JumpTime => m_AnimatorData.JumpingDuration;
     public float LaneChangeTime => m_AnimatorData.LaneChangeDuration;

@@ -15,6 +15,21 @@ public class RideStartTests
         saddle.Game.Until(() => !sign.Active, 8);
     }
 
+    [Fact]
+    public void A_burst_that_is_broken_off_takes_its_word_along()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        CharacterData happy = new(eCharacterId.LILY) { m_Appetite = 1 };
+        happy.Initialize(eCharacterId.LILY);
+        saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, happy, [eBiomeId.FLOWER_FIELDS], false, false, false, false));
+        var burst = saddle.Ride.m_SpeedBurst;
+        saddle.Game.Until(() => burst.CurrentState is SpeedBurstSonicBoomState, 20);
+        Assert.True(burst.HappinessMeter.SpeedAnchor.ActiveInTree);
+        burst.StopSequence();
+        Assert.False(burst.HappinessMeter.SpeedAnchor.ActiveInTree);
+        saddle.Gallop();
+    }
+
     /// Another hour, another first piece of road, other weather than fine, and a horse that still grows faster after half a minute.
     [Fact]
     public void The_next_ride_differs_and_each_has_a_rise()

@@ -68,5 +68,18 @@ public class GateTests
         }
     }
 
+    [Fact]
+    public void Who_falls_as_the_land_goes_rides_on_in_the_next_one()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        saddle.Gallop();
+        GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);
+        saddle.State.OnPathItemCollision(saddle.Ride.Node.Find<ObstacleGenerator>()!.FetchPathItem("Chasm")!);
+        saddle.Game.Seconds(3);
+        float way = FrameUpdateVariables.CenteredPosition.Z;
+        saddle.Game.Seconds(1);
+        Assert.True(FrameUpdateVariables.CenteredPosition.Z > way + 5);
+    }
+
     static float Light() => Node.Everywhere<Flare>().Where(it => it.Enabled && it.Node.ActiveInTree).Select(it => it.Brightness).DefaultIfEmpty().Max();
 }

@@ -64,6 +64,7 @@ public sealed partial class GameSceneView
     public void Initialize(Action? onFirstTimeInitialize)
     {
         FrameUpdateVariables.Initialize();
+        m_IsWaitingForRespawn = false;                                       // the camera forgets a fall in the light of a gate
         m_GameScenePause.CanPause = true;
         for (int i = 0; i <= eBiomeId.ALL.Count && m_CurrentBiome == null; i++) LoadBiome(NextBiome());
         if (m_CurrentBiome == null) return;

@@ -23,6 +23,7 @@ static class HorseMachines
         m.State("HeavyLand", Moves.HeavyLand(legs));
         m.State("Slide", Moves.Slide(legs));
         m.State("Stumble", Moves.Stumble(legs));
+        m.State("Shake", Moves.Shake(legs));
         m.State("Rejoice", Moves.RearUp(legs));
         m.Blend("Lane", "Direction", "Speed", (new(-0.1f, 15), Moves.Lane(legs, -1, Gait.Gallop)), (new(0.1f, 15), Moves.Lane(legs, 1, Gait.Gallop)),
             (new(-0.1f, 28), Moves.Lane(legs, -1, Gait.Race)), (new(0.1f, 28), Moves.Lane(legs, 1, Gait.Race)));
@@ -39,7 +40,7 @@ static class HorseMachines
         foreach (string state in new[] { "FlyStart", "Fly", "FlyDown" }) m.Link(state, "FlyEnd", "FlyEnd", 0.15f, name: Flying);
         m.Link("FlyEnd", "Run", "", 0.12f, 0.95f);
 
-        string[] ground = ["Run", "Tired", "Lane", "Land", "HeavyLand", "Stumble", "Jump", "Fall", "Slide", "FlyEnd"];
+        string[] ground = ["Run", "Tired", "Lane", "Land", "HeavyLand", "Stumble", "Shake", "Jump", "Fall", "Slide", "FlyEnd"];
         foreach (string state in ground)
         {
             if (state != "Slide") m.Link(state, "Jump", "JumpStart", 0.13f);
@@ -56,12 +57,13 @@ static class HorseMachines
         }
         foreach (string state in new[] { "Run", "Land", "HeavyLand", "Lane", "Stumble", "Fall" }) m.Link(state, "Slide", "IsSliding", 0.22f);
         m.Link("Slide", "Run", "!IsSliding", 0.22f);
-        foreach (string state in new[] { "Run", "Land", "Lane" }) m.Link(state, "Lane", "ChangeLanes", 0.18f, inStep: state != "Land");
+        foreach (string state in new[] { "Run", "Land", "Shake", "Lane" }) m.Link(state, "Lane", "ChangeLanes", 0.18f, inStep: state is "Run" or "Lane");
         m.Link("Lane", "Run", "", 0.2f, 0.5f, inStep: true);
-        m.Link("Fall", "Run", "Speed < 0.5", 0.1f);                               // back on the road after a gap
-        foreach (string state in new[] { "Land", "HeavyLand", "Stumble", "Rejoice" }) m.Link(state, "Run", "", 0.12f, 0.98f);
-        m.Link("Run", "Tired", "IsFailedRun > 0, Speed < 4", 0.4f);               // the ride ends as soon as it stands
-        m.Link("Tired", "Run", "Speed > 4.5", 0.3f);
+        m.Link("Fall", "Shake", "Speed < 0.5, IsFailedRun < 0", 0.1f);            // back on the road after a gap
+        m.Link("Fall", "Run", "Speed < 0.5", 0.1f);
+        foreach (string state in new[] { "Land", "HeavyLand", "Stumble", "Shake", "Rejoice" }) m.Link(state, "Run", "", 0.12f, 0.98f);
+        m.Link("Run", "Tired", "IsFailedRun > 0, Speed < 6", 0.4f);               // the ride ends as soon as it stands
+        m.Link("Tired", "Run", "Speed > 6.5", 0.3f);
         m.Link("Tired", "Run", "IsFailedRun < 0", 0.4f);
         return m;
     }

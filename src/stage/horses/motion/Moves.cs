@@ -50,7 +50,7 @@ static class Moves
     });
 
     /// <summary>Its last steps, with a hanging head.</summary>
-    public static Clip Trudge(float legs) => Make("Trudge", 1 / Gait.Walk.Hz, true, legs, (p, t) => (p.Gait, p.Phase, p.LookUp) = (Gait.Walk, t, -0.65f));
+    public static Clip Trudge(float legs) => Make("Trudge", 1 / Gait.Walk.Hz, true, legs, (p, t) => (p.Gait, p.Phase, p.LookUp) = (Gait.Walk, t, -0.9f));
 
     /// <summary>Gathers, leaps with folded legs, reaches for the ground. The rider carries the horse along its arc.</summary>
     public static Clip Jump(float legs) => Make("Jump", 23 / 30f, false, legs, (p, t) =>
@@ -105,6 +105,17 @@ static class Moves
         p.Lean = 0.10f * Wave(t * 1.5f) * (1 - t);
         p.Tilt = 0.20f * Wave(t * 2) * (1 - t);
         p.LookSide = 0.55f * Wave(t * 2.5f) * Hill(t);                        // shakes its mane
+    });
+
+    /// <summary>Back from a gap it shakes the dust out of its mane, as soon as the picture is bright again.</summary>
+    public static Clip Shake(float legs) => Make("Shake", 1.8f, false, legs, (p, t) =>
+    {
+        float on = Hill((t - 0.3f) / 0.66f);
+        p.Phase = t;
+        p.LookUp = -0.3f * on;
+        p.LookSide = 0.75f * Wave(t * 6) * on;
+        p.Tilt = 0.4f * Wave(t * 6 + 0.2f) * on;
+        p.Lean = 0.11f * Wave(t * 6 - 0.2f) * on;
     });
 
     /// <summary>The same gallop, turned and leaning into the new lane: fading in and out of it is the change. side: -1 left, 1 right.</summary>

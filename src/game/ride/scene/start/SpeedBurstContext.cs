@@ -65,6 +65,7 @@ public sealed class SpeedBurstContext : Context
         Time.Scale = 1;
         m_WidescreenBars.MoveBarsOut(0);
         MoveMeterOut();
+        m_HappinessMeter.SpeedAnchor.Active = false;                     // its last bounce, after which it fades, may never come
         OnContextComplete();
     }
 

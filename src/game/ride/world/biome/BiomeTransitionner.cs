@@ -93,9 +93,9 @@ public sealed partial class BiomeTransitionner : Component
 
     void StartBiomeTransition()
     {
-        light = WeatherFlare is { IsEnabled: true } flare ? flare : Fallback();
         AudioManager.Current?.PlaySFX(m_TransitionSFX);
         if (m_FadeTimer is not { IsStarted: false }) return;
+        light = WeatherFlare is { IsEnabled: true } flare ? flare : Fallback();
         isPending = m_IsFadingIn = true;
         m_FadeTimer.Start(m_FlareFadeInTime);
         OnFadeTimerUpdate();                                               // the gate's own light is gone with this picture
