@@ -10,8 +10,6 @@ namespace Velmora.App;
 /// <summary>One run of the program, from the command line to the exit code.</summary>
 sealed class Session(Options options)
 {
-    const int Patience = 15_000;                                     // ms, to end when the system asks for it
-
     int errors;
 
     /// <summary>For measurements: called after each frame.</summary>
@@ -19,9 +17,10 @@ sealed class Session(Options options)
 
     public int Run()
     {
-        // logging out, or closing the terminal: everything is saved as if the window were closed
-        using var end = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Leave);
-        using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Leave);
+        // logging out, closing the terminal, Ctrl+C there: everything is saved as if the window were closed
+        using var end = Hear(PosixSignal.SIGTERM);
+        using var hangUp = Hear(PosixSignal.SIGHUP);
+        using var interrupt = Hear(PosixSignal.SIGINT);
         Host.ReadLanguage();
         if (Libraries.Missing(hasWindow: !options.IsOffscreen) is { Length: > 0 } missing) return Complain(Announcement.MissingLibrary(string.Join(", ", missing)));
         try
@@ -32,7 +31,7 @@ sealed class Session(Options options)
         }
         catch (HostException problem) when (problem.IsSeen) { return 0; }
         catch (HostException problem) { return Complain(problem.Message); }
-        catch (DllNotFoundException problem) { return Complain(Announcement.CannotStart(problem.Message.Split('\n')[0])); }
+        catch (DllNotFoundException problem) { return Complain(Announcement.CannotStart(problem.Message.Split(". ")[0])); }
         catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { return Complain(Announcement.CannotStart(problem.Message)); }
         if (Refusals.EndedSo) return Complain(Announcement.NotKept);
         return errors > 0 ? 1 : 0;
@@ -41,17 +40,14 @@ sealed class Session(Options options)
     /// <summary>The system asked the program to end.</summary>
     public static bool MustEnd { get; private set; }
 
+    // What only makes files saves nothing, and ends at once.
+    PosixSignalRegistration? Hear(PosixSignal signal) => options.Bake == null ? PosixSignalRegistration.Create(signal, Leave) : null;
+
     static void Leave(PosixSignalContext signal)
     {
         signal.Cancel = MustEnd = true;
         Host.Quit();
         MessageBox.Leave();
-        // a desktop that has ended already can hold the main thread for ever, and with it the saved games
-        new System.Threading.Thread(() =>
-        {
-            System.Threading.Thread.Sleep(Patience);
-            System.Diagnostics.Process.GetCurrentProcess().Kill();
-        }) { IsBackground = true }.Start();
     }
 
     void Play()
@@ -115,7 +111,8 @@ sealed class Session(Options options)
     int Complain(string sentence)
     {
         Console.Error.WriteLine(sentence);
-        if (!options.IsOffscreen && !MustEnd) Host.Tell(sentence);
+        try { if (!options.IsOffscreen && !MustEnd) Host.Tell(sentence); }
+        catch (DllNotFoundException) { }                             // what is missing would show the box, too
         return 1;
     }
 }

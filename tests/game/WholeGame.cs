@@ -10,6 +10,7 @@ static class WholeGame
     {
         var game = Headless.Start(it =>
         {
+            it.Width = 1366;                                                               // as wide as most screens: ways are longer there
             it.Stage = [.. StageModule.Of(Assembly.Load("Velmora.Stage"), starts: true), .. more];
             options?.Invoke(it);
         });

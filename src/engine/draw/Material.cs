@@ -146,7 +146,6 @@ public sealed class Material : EngineObject
         return new(v.X, v.Y, v.Z, v.W);
     }
     public void Set(Property p, Color value) => Store(p, new(value.R, value.G, value.B, value.A));      // clamped on drawing, not here
-    public Vector4 Vector(Property p) => ValueOf(p.Hash);
     public void Set(Property p, Vector4 value) => Store(p, value);
     public void Set(Property p, Matrix4x4 value)
     {

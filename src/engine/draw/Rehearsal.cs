@@ -3,7 +3,9 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>A graphics driver makes its code when something is first drawn with it, and a software renderer halts the game for that. So what a screen may show
-/// later is drawn behind its cover: one triangle for each look, a few in each picture, so that the cover stays alive.</summary>
+/// later is drawn behind its cover: one triangle for each look, a few in each picture, so that the cover stays alive.
+/// First the scenes in "later" are made, as "sketches". With the open ones and all templates they give the looks for the list, and their "pictures". Those are
+/// "coming" until workers have unpacked them, then those that the screen itself "missed" behind the cover. Last the list is drawn.</summary>
 static class Rehearsal
 {
     const double Most = 12;                          // milliseconds in each picture
@@ -109,7 +111,7 @@ static class Rehearsal
             foreach (var root in scene.Roots)
             {
                 Collect(root, list);
-                See(root);
+                AddPictures(root);
             }
         foreach (var root in sketches) Collect(root, list);
         sketches.Clear();
@@ -130,13 +132,13 @@ static class Rehearsal
     // A renderer tells pictures apart by that only.
     static int Small(int size) => int.IsPow2(size) ? 64 : 48;
 
-    static void See(Node node)
+    static void AddPictures(Node node)
     {
         if (!node.Active) return;
         foreach (var part in node.ComponentList)
             if (part is Renderer { IsLive: true } it)
                 foreach (var material in it.Looks) pictures.UnionWith(material.Pictures);
-        foreach (var child in node.ChildList) See(child);
+        foreach (var child in node.ChildList) AddPictures(child);
     }
 
     static void Collect(Node node, DrawList list)

@@ -32,7 +32,7 @@ public sealed class Shader : EngineObject
     internal bool TestsDepth = true;
     bool? writesDepth;
     int? queue;
-    internal const int Opaque = 2000, Cutout = 2450, SeeThrough = 3000, Overlay = 4000;
+    internal const int Opaque = 2000, SeeThrough = 3000;
     readonly Dictionary<int, GpuProgram?> programs = [];
     int seen;                                        // the frame that drew with it last
 

@@ -7,6 +7,7 @@ static class Sharpness
     const int Window = 30;                           // frames that decide together
     const int Whole = 10, Least = 6;                 // tenths of the width and height that the game asked for
     const double Air = 0.7;                          // of the time there is, before more pixels are tried
+    const double Share = 0.1;                        // of a frame, or nobody waited for its pixels
     const double Making = 1.4;                       // times as long may a picture be in the making: two are at a time, and some take longer than others
     const int Patience = 2, Longest = 120;           // windows of calm; the first second in a place says little
     const int Soon = 16;                             // a rise that lasted no longer was a failed trial
@@ -28,18 +29,20 @@ static class Sharpness
         sinceRise = Longest;
     }
 
-    /// <summary>How long a frame took and how long it may take, in any unit; and how long its picture took until the last pixel was there.</summary>
-    internal static void Note(double took, double allowed, double picture = 0)
+    /// <summary>How long a frame took and how long it may take, in any unit; how long its picture took until the last pixel was there; and what of the frame
+    /// went into the game itself, which no smaller picture makes quicker.</summary>
+    internal static void Note(double took, double allowed, double picture = 0, double own = 0)
     {
         if (Rehearsal.IsGoingOn)                     // another place, with another weight
         {
             (frames, late, close, behind, slow, sum, strain, patience) = (0, 0, 0, 0, 0, 0, 0, Patience);
             return;
         }
-        if (took > allowed * 8) return;              // something was loaded: fewer pixels would not have helped
+        bool hasWaited = took - own > took * Share;
+        if (took > allowed * (hasWaited ? 8 : 1)) return;        // something was loaded, or the code is still new: fewer pixels would not have helped
         double more = Math.Pow(Math.Min(tenths + 1.0, Whole) / tenths, 2);
         if (took > allowed) late++;
-        if (took > allowed * Air || picture * more > allowed * Making) close++;
+        if (hasWaited && took > allowed * Air || picture * more > allowed * Making) close++;
         if (picture > allowed * Making) behind++;
         sum += took / allowed;
         if (++frames < Window) return;

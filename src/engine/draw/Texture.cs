@@ -98,17 +98,6 @@ public unsafe class Texture : EngineObject
         }
     }
 
-    /// <summary>Takes longer than a frame: where somebody plays, a worker does it.</summary>
-    public void EncodePng(Action<byte[]> done)
-    {
-        if (Time.IsFixed || IsDrawnInto || !Gpu.IsUp) done(EncodePng());
-        else System.Threading.Tasks.Task.Run(() =>
-        {
-            byte[] file = EncodePng();
-            Messages.Post(() => done(file));
-        });
-    }
-
     public Color At(float u, float v)
     {
         float x = u * Width - 0.5f, y = v * Height - 0.5f;

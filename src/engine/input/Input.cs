@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Engine;
 
 public enum Keys { Escape, Return, Space, Left, Right, Up, Down, A, D, S, W, Q, E, Ctrl, Shift, Alt, F11, PadA, PadB, PadX, PadY, PadStart, PadLeft, PadRight,
-    PadUp, PadDown, PadShoulderLeft, PadShoulderRight, Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9 }
+    PadUp, PadDown, PadShoulderLeft, PadShoulderRight, Digit0, Digit1, Digit2, Digit3, Digit4, Digit5, Digit6, Digit7, Digit8, Digit9, Backspace }
 
 public enum Phase { Began, Moved, Stationary, Ended, Canceled }
 
@@ -55,8 +55,8 @@ public static class Input
     public static bool IsPadInUse { get; private set; }
     /// <summary>The last touch was on the screen itself, not by mouse, keys or gamepad.</summary>
     public static bool IsFingerInUse { get; private set; }
-    /// <summary>Nobody moves a finger or holds a key.</summary>
-    public static bool IsIdle => fingers.AreAtRest && !keys.AreAnyDown;
+    /// <summary>Nobody moves a finger, holds a key or turns the mouse's wheel.</summary>
+    public static bool IsIdle => fingers.AreAtRest && !keys.AreAnyDown && Wheel == 0;
     public static bool IsDown(int button) => buttons.IsDown(button);
     public static bool WentDown(int button) => buttons.WentDown(button);
     public static bool WentUp(int button) => buttons.WentUp(button);

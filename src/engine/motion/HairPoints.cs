@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Engine;
 
@@ -28,6 +29,7 @@ internal sealed class HairPoints(Mesh mesh)
     public int Count => at.Length;
 
     /// <summary>Where the bones put the points now.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]                                // like all that runs for each point: else the first second stutters
     public void Follow(SkinRenderer renderer)
     {
         var place = renderer.Node.ToWorldMatrix;
@@ -163,6 +165,7 @@ internal sealed class HairPoints(Mesh mesh)
         }
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     void Step(Hair hair, float delta)
     {
         var keep = MathF.Pow(1 - Math.Clamp(hair.Damping, 0, 0.99f), delta * 10) * MathF.Exp(-delta * 1.5f);
@@ -198,6 +201,7 @@ internal sealed class HairPoints(Mesh mesh)
 
     static float ReachOf(Hair hair, int i) => i < hair.Coefficients.Length ? hair.Coefficients[i].reach : 0;
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     void Hold(ReadOnlySpan<(int a, int b, float length)> pairs, float stiffness)
     {
         var square = scale * scale;
@@ -233,6 +237,7 @@ internal sealed class HairPoints(Mesh mesh)
         }
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     void Bound(Hair hair, int i)
     {
         var (reach, collide) = hair.Coefficients[i];
@@ -245,6 +250,7 @@ internal sealed class HairPoints(Mesh mesh)
         at[i] = skinned[i] + away;
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     public void Give(Node root, Vector3[] points, Vector3[] normals)
     {
         var toLocal = Matrix4x4.Invert(root.ToWorldMatrix, out var inverse) ? inverse : Matrix4x4.Identity;

@@ -12,25 +12,42 @@ internal static unsafe partial class AudioDevice
     const int Frame = 2 * sizeof(float), Block = Mixer.Block * Frame;                     // bytes
     static int ahead = 3 * Block;
     internal static SDL_AudioStream* Stream;
-    static Thread? thread;
+    static Thread? thread, server;
     static volatile bool isOpen;
     static bool isMissed;
     static long lookAt;
     static int pause;
-    static Task opening = Task.CompletedTask;
-
-    /// <summary>A sound server that hangs answers after a minute, or never. The game plays on meanwhile.</summary>
-    internal static void OpenAside() => opening = Task.Run(Open);
 
     /// <summary>Without a device the game plays on in silence.</summary>
-    public static bool Open()
+    public static void Open() => Try(Begin);
+
+    public static void Close() => Try(End);
+
+    // Linux has sound servers that hang: they answer after a minute, or never. So another thread talks to them, and the game goes on after a moment.
+    // Until then it stands still, as SDL would have all this on the main thread.
+    static void Try(ThreadStart act)
+    {
+        if (!OperatingSystem.IsLinux()) act();
+        else if (server?.Join(Patience) != false)
+        {
+            server = new(act) { Name = "Sound server", IsBackground = true };
+            server.Start();
+            server.Join(Patience);
+        }
+    }
+
+    static void Begin()
     {
         if (OperatingSystem.IsLinux()) Hush();
-        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO)) return Refused();
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, $"{Mixer.Block}");                    // a touch is heard at once
         var spec = new SDL_AudioSpec { channels = 2, format = SDL_AudioFormat.SDL_AUDIO_F32LE, freq = Mixer.Rate };
-        Stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec, null, 0);
-        if (Stream == null || !SDL_ResumeAudioStreamDevice(Stream)) return Refused();
+        Stream = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO) ? SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec, null, 0) : null;
+        if (Stream == null || !SDL_ResumeAudioStreamDevice(Stream))
+        {
+            if (!isMissed) Log.Warning($"No sound device, the game plays on in silence: {SDL_GetError()}");
+            Miss(isMissed ? Math.Min(2 * pause, Seldom) : Again);
+            return;
+        }
         int portion = 0;
         SDL_AudioSpec own;
         if (SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(Stream), &own, &portion)) ahead = Math.Max(ahead, Ahead(portion, own.freq));
@@ -38,7 +55,15 @@ internal static unsafe partial class AudioDevice
         Speaker.HasDevice = isOpen = true;
         thread = new Thread(Push) { Name = "Sound", IsBackground = true, Priority = ThreadPriority.AboveNormal };
         thread.Start();
-        return true;
+    }
+
+    static void End()
+    {
+        if (!isOpen) return;
+        isOpen = false;
+        thread?.Join();
+        Speaker.HasDevice = false;
+        SDL_DestroyAudioStream(Stream);
     }
 
     // Without a sound card, Linux's own library writes eight lines at each try. Ours says it in one.
@@ -56,13 +81,6 @@ internal static unsafe partial class AudioDevice
 
     // A device that takes more at once needs more in store, or it would stutter.
     static int Ahead(int portion, int rate) => ((int)((long)portion * Mixer.Rate / Math.Max(1, rate)) / Mixer.Block + 2) * Block;
-
-    static bool Refused()
-    {
-        if (!isMissed) Log.Warning($"No sound device, the game plays on in silence: {SDL_GetError()}");
-        Miss(isMissed ? Math.Min(2 * pause, Seldom) : Again);
-        return false;
-    }
 
     static void Push()
     {
@@ -98,26 +116,15 @@ internal static unsafe partial class AudioDevice
     /// so a computer without sound is asked ever more seldom.</summary>
     internal static void Recover()
     {
-        if (!isMissed || Environment.TickCount64 < lookAt || !opening.IsCompleted) return;
+        if (server is { IsAlive: true } || !isMissed || Environment.TickCount64 < lookAt) return;
         int left = 0;
         if (isOpen) SDL_free(SDL_GetAudioPlaybackDevices(&left));
         if (left > 0) isMissed = false;
-        else if (Close())
+        else Try(static () =>
         {
+            End();
             SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
-            OpenAside();
-        }
-        else lookAt = long.MaxValue;
-    }
-
-    /// <summary>False when the sound server hangs: it would never let go of us.</summary>
-    public static bool Close()
-    {
-        if (!opening.Wait(Patience)) return false;
-        if (!isOpen) return true;
-        isOpen = false;
-        thread?.Join();
-        Speaker.HasDevice = false;
-        return Task.Run(static () => SDL_DestroyAudioStream(Stream)).Wait(Patience);
+            Begin();
+        });
     }
 }

@@ -118,6 +118,7 @@ static unsafe class Devices
         SDL_Scancode.SDL_SCANCODE_ESCAPE or SDL_Scancode.SDL_SCANCODE_AC_BACK => Keys.Escape,
         SDL_Scancode.SDL_SCANCODE_RETURN or SDL_Scancode.SDL_SCANCODE_KP_ENTER => Keys.Return,
         SDL_Scancode.SDL_SCANCODE_SPACE => Keys.Space,
+        SDL_Scancode.SDL_SCANCODE_BACKSPACE => Keys.Backspace,
         SDL_Scancode.SDL_SCANCODE_LEFT => Keys.Left,
         SDL_Scancode.SDL_SCANCODE_RIGHT => Keys.Right,
         SDL_Scancode.SDL_SCANCODE_UP => Keys.Up,

@@ -28,8 +28,6 @@ public static partial class Host
 
     public static void Quit() => Frame.Close();
 
-    public static void Minimise() => Window.Minimise();
-
     /// <summary>The index of the button pressed, or -1.</summary>
     public static int Ask(string title, string text, params string[] buttons) =>
         Window.IsOpen && !Window.IsOffscreen ? MessageBox.Ask(title, text, buttons) : -1;

@@ -57,6 +57,7 @@ static unsafe class Window
         window = SDL_CreateWindow(title, width > 0 ? width : wide, height > 0 ? height : high, flags);
         if (window == null) return Refused();
         if (!IsOffscreen) SDL_SetWindowMinimumSize(window, Least.Width, Least.Height);
+        LostDesktop.Watch(window);
         context = SDL_GL_CreateContext(window);
         if (context == null) return Refused();
         Take();
@@ -118,10 +119,6 @@ static unsafe class Window
         Presenter.Rest();
         SDL_SetWindowFullscreen(window, on);
         Prefs.Set(FullKey, on ? 1 : 0);
-    }
-    internal static void Minimise()
-    {
-        if (window != null && !IsOffscreen) SDL_MinimizeWindow(window);
     }
     internal static void Raise()
     {

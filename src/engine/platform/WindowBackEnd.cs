@@ -70,15 +70,17 @@ sealed class WindowBackEnd : BackEnd
         long start = Stopwatch.GetTimestamp();
         Window.Present();
         Gpu.EndFrame();
-        Waited += Stopwatch.GetTimestamp() - start;
-        if (isSilent) AudioDevice.OpenAside();       // the first picture does not wait for it
+        long end = Stopwatch.GetTimestamp();
+        Waited += end - start;
+        if (isSilent) AudioDevice.Open();            // the first picture does not wait for it
         isSilent = false;
         if (fixedStep == 0 && ready != 0 && Gpu.IsSoftware)
-            Sharpness.Note((Stopwatch.GetTimestamp() - ready) * 1000.0 / Stopwatch.Frequency, 1030.0 / Math.Clamp(Time.TargetFrameRate, 1, 1000),
-                Presenter.Took * 1000);
+            Sharpness.Note(Milliseconds(end - ready), 1030.0 / Math.Clamp(Time.TargetFrameRate, 1, 1000), Presenter.Took * 1000, Milliseconds(start - ready));
         Wait();
         ready = Stopwatch.GetTimestamp();
     }
+
+    static double Milliseconds(long ticks) => ticks * 1000.0 / Stopwatch.Frequency;
 
     void Wait()
     {

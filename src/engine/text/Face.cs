@@ -50,7 +50,7 @@ sealed class Face
 
     internal SKPath? Outline(ushort glyph) => painter.GetGlyphPath(glyph);
 
-    internal readonly record struct Piece(ushort Glyph, float X, float Y, float Advance, int Letter);
+    internal readonly record struct Piece(ushort Glyph, float X, float Y, float Advance);
 
     /// <summary>Places in em.</summary>
     internal void Shape(ReadOnlySpan<char> text, List<Piece> into, out bool rightToLeft)
@@ -64,6 +64,6 @@ sealed class Face
         var places = buffer.GetGlyphPositionSpan();
         float k = 1f / em;
         for (int i = 0; i < infos.Length; i++)
-            into.Add(new((ushort)infos[i].Codepoint, places[i].XOffset * k, places[i].YOffset * k, places[i].XAdvance * k, (int)infos[i].Cluster));
+            into.Add(new((ushort)infos[i].Codepoint, places[i].XOffset * k, places[i].YOffset * k, places[i].XAdvance * k));
     }
 }

@@ -115,7 +115,7 @@ public sealed partial class HorseModel
         on.Uv = ArmourPictures.Gem;
         if (kind == eArmourId.eEnhancement.PETAL)
         {
-            Blossom(on, at, n, radius * 2.2f, 5, new(0.86f), Vector3.One, V(1, 0.83f, 0.35f), 0.35f, 0.42f, isFlat: true);
+            on.Posy(at, n, radius * 2.2f, 5, Detail.IsNear ? 9 : 5, new(0.86f), new(0.86f), Vector3.One, V(1, 0.83f, 0.35f), 7);
             return;
         }
         on.Uv = ArmourPictures.Gold;

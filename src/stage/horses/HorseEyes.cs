@@ -122,8 +122,9 @@ public sealed partial class HorseModel
         for (int i = 0; i <= columns; i++)
             for (int k = 0; k <= rows; k++)
             {
-                float x = -0.985f + 1.97f * i / columns;
-                var at = e.On(x, Mix(edge(x), to, k / (float)rows), height);
+                float x = -0.985f + 1.97f * i / columns, row = (to - edge(x)) / rows;
+                // between two rows a lid is flat, and still must cover the lights of the eye
+                var at = e.On(x, edge(x) + row * k, k == 0 ? height : height / MathF.Cos(row / 2));
                 Face.Add(at, Vector3.Normalize(Vector3.Normalize(at - e.At) + (to < 0 ? cheek : default)), k == 0 ? rim : ink, 0.95f);
             }
         bool turned = Vector3.Dot(Vector3.Cross(e.Up, e.Right), e.Ahead) > 0 == to > 0;

@@ -26,7 +26,7 @@ static class HorseMaterials
             var skin = new Material(Shader.Find("horse")!);
             var head = horse.Stature.Fit(CommonBody.Head);      // where legs end and head begins, for the dirt
             skin.Set("_Parts", new Vector4(0.95f * legs, head.Y - 0.26f * horse.Stature.Size, head.Z - 0.29f * horse.Stature.Size, 0));
-            skin.Set("_Smear", new Vector4(horse.Stature.Fit(CommonBody.Head + V(0.05f, 0.03f, 0.18f + 0.19f * horse.Face.Long) * horse.Head),
+            skin.Set("_Smear", new Vector4(horse.Stature.Fit(CommonBody.Head + V(0.11f, -0.045f, 0.27f) * horse.Head),
                 0.085f * horse.Stature.Size));
             skin.Set("_Color3", Ink(Earth(horse.Coat)));
             var mud = Resources.Need<Texture>("Textures/HorseMud")!;
@@ -43,12 +43,8 @@ static class HorseMaterials
                 canvas => ArmourPictures.Paint(canvas, horse, kind));
     }
 
-    // The first of three earths that shows on this coat.
-    static Vector3 Earth(Vector3 coat)
-    {
-        Vector3[] earths = [Hex(0x8A6848), Hex(0x573C2C), Hex(0xC6A882)];
-        return Array.Find(earths, earth => Vector3.Distance(earth, coat) > 0.36f) is var found && found != default ? found : earths[^1];
-    }
+    // Tan, or light clay on a coat that hides it. Never dark: one shall want to brush it, not pity the horse.
+    static Vector3 Earth(Vector3 coat) => Hex(0xA9825A) is var tan && Vector3.Distance(tan, coat) > 0.36f ? tan : Hex(0xD9BC94);
 
     // Splashes: each a thick heart with fingers that end in drops. Their light adds up, so near ones melt together. Green is the same a little lower:
     // so one look tells how thick the mud is and how it slopes.

@@ -26,10 +26,10 @@ sealed class Launch : StageModule
         {
             var view = Film<SplashView>("Splash", VideoScreen.Splash);
             view.m_Brief = Resources.Need<VideoResource>(VideoScreen.BriefSplash);
-            var card = new Node("Card", view.Node);                  // melts before the film
+            var card = new Node("Card", view.Node);
             TitleCard.Show(card, -100);
             card.SetLayer(Layers.Named("GUI"), below: true);
-            card.Add<MeltsAway>();
+            card.Add<GivesWay>();
         });
         c.Scene("Intro", () => Film<IntroVideoView>("Intro", VideoScreen.Intro));
         c.Scene("FirstRun", () => new Node("FirstRun").Add<FTUXTransitionView>());      // what was seen stays until the next screen covers it
@@ -56,6 +56,23 @@ sealed class Launch : StageModule
 sealed class MeltsAway : Component
 {
     protected override void OnFirstFrame() => Run(VelMora.Extensions.FadeExtensions.FadeRenderer(Node.All<Renderer>(), 0, 0.4f, () => Destroy(Node)));
+}
+
+/// <summary>Melts before the maker's sign. Who has played before sees no story after it: the card comes back, until the front door is built.</summary>
+sealed class GivesWay : Component
+{
+    const float Late = 0.82f;                                        // of the film
+
+    protected override void OnFirstFrame() => Run(Melt());
+
+    System.Collections.IEnumerator Melt()
+    {
+        var card = Node.All<Renderer>();
+        yield return VelMora.Extensions.FadeExtensions.FadeRenderer(card, 0, 0.4f);
+        if (!FTUXTransitionView.HasStartedBefore) yield break;
+        while (FlowManager.Current?.CurrentView is not VideoPlayerView { Player.NormalizedTime: > Late }) yield return null;
+        yield return VelMora.Extensions.FadeExtensions.FadeRenderer(card, 1, 0.3f);
+    }
 }
 
 /// <summary>Keys and gamepad find every button: one guest for the whole run.</summary>

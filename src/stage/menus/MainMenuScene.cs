@@ -166,7 +166,7 @@ sealed class MainMenuScene : StageModule
         (savings.m_Item, savings.m_Glow) = (item, Ui.Picture(gate, "Glow", "Halo", 0, 0, 1).Node);
         Breathe(savings.m_Glow, 1.46f, 1.56f);
         Ui.Picture(gate, "Lock", "Lock", 0, 0, -1, MenuAtlas.Path);
-        var price = item.m_EmberPriceObject = new Node("Price", gate) { LocalPosition = V(0, -100, -1) };
+        var price = item.m_EmberPriceObject = new Node("Price", gate) { LocalPosition = V(0, -100, -13) };       // before the frame of keys and gamepad
         Ui.Picture(price, "Tag", "Tag", 0, 0, 0, MenuAtlas.Path);
         item.m_AdjustVisuals = Price(price, 0);
         item.m_ParticlesOnUnlock = Bursts.Make(new Node("Sparks", start) { LocalPosition = V(-60, 40, -12) }, 0xFFB8E0, 80, 340);

@@ -35,8 +35,7 @@ sealed class Vines : StageModule
             return it.ToMesh();
         });
         c.Shape(Petal, () => new Shape { Gloss = 0.1f }.Leaf([default, V(0, 42, -8), V(0, 88, 4)], Vector3.UnitX,
-            t => 27 * MathF.Pow(MathF.Sin(MathF.PI * (0.08f + t * 0.84f)), 0.8f),
-            t => Mix(V(0.80f, 0.80f, 0.84f), Vector3.One, t), 5, 0.16f).ToMesh());
+            t => 27 * Shape.Petal(t), t => Mix(V(0.80f, 0.80f, 0.84f), Vector3.One, t), 5, 0.16f).ToMesh());
         c.Shape(Heart, () => new Shape { Gloss = 0.2f }.Dome(V(0, 0, -6), V(19, 0, 0), V(0, 19, 0), 9,
             [(0.6f, Hex(0xFFF0A0), Hex(0xFFC83C)), (1, Hex(0xFFD35A), Hex(0xE89A20))], 14).ToMesh());
         c.Shape(Calyx, () =>

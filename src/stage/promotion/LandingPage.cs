@@ -60,7 +60,7 @@ sealed class LandingPage : StageModule
         else
         {
             var white = view.m_WhiteScreenRenderer = Ui.Quad(new("White", page) { LocalPosition = V(0, 0, -30), LocalScale = V(4000, 2000, 1) });
-            white.SharedMaterial!.Set("_Color", new Color(1, 1, 1));                    // as the film ended
+            white.SharedMaterial!.Set("_Color", Ink(Hex(VideoScreen.Paper)));           // as the film ended
         }
         Ui.Finish(page);
     }

@@ -125,7 +125,7 @@ sealed partial class TreatTemplates : StageModule
                 float far = row == 0 ? (rows > 1 ? 0.74f : 1) : 1.06f, z = row * 0.14f;
                 shape.Leaf([V(0, 0, z), away * 0.34f * far + V(0, 0, z - 0.06f), away * 0.72f * far + V(0, 0, z - 0.15f),
                     away * far + V(0, 0, z + 0.04f)], across,
-                    t => 0.40f * far * MathF.Pow(MathF.Sin(MathF.PI * (0.07f + t * 0.80f)), 0.8f),
+                    t => 0.40f * far * Shape.Petal(t),
                     t => Mix(row > 0 ? gold : deep, row > 0 ? Vector3.One : light, Smooth(0.12f, 1, t)), 5, -0.16f, both: false);
             }
         return shape.Dome(V(0, 0, -0.08f), V(0.21f, 0, 0), V(0, 0.21f, 0), 0.16f,

@@ -20,7 +20,7 @@ abstract class Film : Component, IFilmed
         return eye;
     }
 
-    public static Node Put(Node parent, string name, Mesh mesh, Material material, Vector3 at = default, float size = 1)
+    public static Node Put(Node parent, string name, Mesh? mesh, Material? material, Vector3 at = default, float size = 1)
     {
         var it = new Node(name, parent) { LocalPosition = at, LocalScale = new(size) }.Add<MeshRenderer>();
         (it.Mesh, it.SharedMaterial) = (mesh, material);
@@ -70,26 +70,5 @@ abstract class Film : Component, IFilmed
     {
         t = Math.Clamp(t, 0, 1);
         return 1 + 2.2f * MathF.Pow(t - 1, 3) + 1.2f * (t - 1) * (t - 1);
-    }
-
-    public static Shape Blossom(Shape shape, Vector3 at, Vector3 ahead, float radius, Vector3 ink, Vector3 edge, int petals = 5, bool isLarge = false)
-    {
-        ahead = Vector3.Normalize(ahead);
-        var right = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ahead));
-        var up = Vector3.Cross(ahead, right);
-        for (int i = 0; i < petals; i++)
-        {
-            var (sin, cos) = MathF.SinCos(i * MathF.Tau / petals);
-            Vector3 way = right * sin + up * cos, side = right * cos - up * sin;
-            shape.Leaf([at, at + way * radius * 0.55f + ahead * radius * 0.12f, at + way * radius + ahead * radius * 0.25f], side,
-                isLarge ? Round : t => radius * 0.46f * MathF.Pow(MathF.Sin(MathF.PI * (0.06f + t * 0.84f)), 0.8f),
-                t => Mix(ink, edge, t), isLarge ? 24 : 4, 0.12f);
-        }
-        return shape.Dome(at + ahead * radius * 0.08f, -right * radius * 0.26f, up * radius * 0.26f, radius * 0.14f,
-            [(1, Hex(0xFFD35A), Hex(0xE8A83A))], isLarge ? 32 : 12);
-
-        // half a circle at the end of a wedge
-        float Round(float t) => radius * 0.46f * (t < 0.56f ? MathF.Sin(MathF.PI / 2 * (0.12f + 0.88f * t / 0.56f))
-            : MathF.Sqrt(MathF.Max(0, 1 - MathF.Pow((t - 0.56f) / 0.44f, 2))));
     }
 }

@@ -67,8 +67,8 @@ sealed class FriendFilm : Film
         (_, film.m_Ground, film.m_Hills) = FilmLand.Lay(root, shot);
         var lit = new Material(Shader.Find("painted")!);
         film.m_Friend = Put(root, "Friend", Resources.Need<Mesh>(ShapeOf(Decorations.FriendOf[horse.Id]))!, lit, s_ground, 0.62f);
-        var blossom = Blossom(new Shape { Gloss = 0.05f }, V(0, 0.05f, 0), V(0, 1, 0.15f), 0.20f, horse.Blossom,
-            Mix(horse.Mark, Vector3.One, 0.45f), 6).ToMesh();
+        var blossom = new Shape { Gloss = 0.05f }.Blossom(V(0, 0.05f, 0), V(0, 1, 0.15f), 0.20f, 6, horse.Blossom,
+            Mix(horse.Mark, Vector3.One, 0.45f), Hex(0xFFD35A)).ToMesh();
         for (int i = 0; i < 22; i++)
         {
             var (sin, cos) = MathF.SinCos(i * 2.4f);

@@ -104,9 +104,8 @@ static class IntroTree
         var horse = Herd.All[i];
         var home = Bend(path, 0.7f);
         for (int j = 0; j < 8; j++)
-            Film.Blossom(shape, Bend(path, 0.42f + 0.58f * j / 7f) + V(0, 0.10f + 0.18f * Hash(j + i), -0.34f - 0.1f * Hash(j)) - home,
-                V(Hash(j * 3) - 0.5f, 0.35f, -1),
-                0.29f + 0.06f * Hash(j), horse.Blossom, Mix(horse.Mark, Vector3.One, 0.35f), 6);
+            shape.Blossom(Bend(path, 0.42f + 0.58f * j / 7f) + V(0, 0.10f + 0.18f * Hash(j + i), -0.34f - 0.1f * Hash(j)) - home,
+                V(Hash(j * 3) - 0.5f, 0.35f, -1), 0.29f + 0.06f * Hash(j), 6, horse.Blossom, Mix(horse.Mark, Vector3.One, 0.35f), Hex(0xFFD35A));
         return shape;
     }
 

@@ -26,8 +26,8 @@ sealed class SplashFilm : Film
             c.Shape(Leaf + i, () => new Shape { Gloss = 0.1f }.Leaf([default, V(side * 0.45f, 0.30f, -0.1f), V(side * 0.95f, 0.22f, -0.1f)], V(0, 0.4f, -1),
                 t => 0.24f * MathF.Sin(MathF.PI * (0.05f + t * 0.93f)), t => Mix(low, high, t), 8, 0.25f).ToMesh());
         }
-        c.Shape(Flower, () => Blossom(new Shape { Gloss = 0.1f }, default, V(0, 0.15f, -1), 0.82f, Hex(0xF06A9A), Hex(0xFFC2DA),
-            isLarge: true).Skyward(0.5f).ToMesh());
+        c.Shape(Flower, () => new Shape { Gloss = 0.1f }.Posy(default, V(0, 0.15f, -1), 0.82f, 5, 20, Hex(0xF06A9A), Hex(0xF06A9A), Hex(0xFFC2DA))
+            .Dome(V(0, 0.01f, -0.07f), V(0.21f, 0, 0), V(0, 0.21f, 0), 0.11f, [(1, Hex(0xFFD35A), Hex(0xE8A83A))], 32).Skyward(0.5f).ToMesh());
         c.Scene(Scene, () => Build(Scene, Length));
         c.Scene(Brief, () => Build(Brief, BriefLength));
     }

@@ -57,14 +57,16 @@ sealed class VideoScreen : StageModule
     static VideoResource Resource(string clip)
     {
         var film = DataAsset.Make<VideoResource>();
-        film.SetClip(Resources.Need<Video>(Clips + clip));
+        var video = Resources.Need<Video>(Clips + clip)!;
+        film.SetClip(video);
         film.AspectRatio = VideoFit.Outside;
         film.ViewsBeforeSkipEnabled = 0;
         film.UIControlsMask = VideoResourceControlFlags.FullscreenButton | VideoResourceControlFlags.SkipButton;
         film.SkipButtonSprite = Page.Sprite("Next", InterfaceAtlas.Buttons);
         film.SkipButtonSprite.Texture.Begin();                      // the first tap brings it
-        film.IsUIVisibleOnPlaybackStart = true;
-        (film.UIControlsShowDelay, film.UIControlsHideDelay) = (SignAfter, 0);
+        film.IsUIVisibleOnPlaybackStart = video.Length > 2 * SignAfter;      // a brief one is over before somebody finds the sign
+        // the last paper stays until the next screen is built: nothing to skip there
+        (film.UIControlsShowDelay, film.UIControlsHideDelay) = (SignAfter, video.Length - SignAfter - 0.4f);
         return film;
     }
 

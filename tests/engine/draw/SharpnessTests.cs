@@ -28,6 +28,15 @@ public class SharpnessTests
         Assert.Equal(1, Sharpness.Scale);
     }
 
+    // New code is slow for a second; so is a heavy scene. Nobody waits for pixels then.
+    [Fact]
+    public void Keeps_its_pixels_while_the_game_itself_is_late()
+    {
+        using var game = Headless.Start();
+        for (int i = 0; i < 300; i++) Sharpness.Note(24, 16, picture: 26, own: 23.5);
+        Assert.Equal(1, Sharpness.Scale);
+    }
+
     // 60 pictures a second fit as long as the width is at most four fifths.
     [Fact]
     public void Finds_the_size_that_fits_and_stays_there()

@@ -80,7 +80,7 @@ public sealed class SeenTests : EarnedTests
         ("full branch and new horse", ["close"]), ("second new horse", ["swipe"]), ("last feast", ["tap 0"]), ("last flower of all after another one", ["home"]), ("last trophy", ["home"]), ("flower at home", ["parents", "tap 0 & close"]),
         ("record at home", ["close", "arrows"]), ("horse comes home", ["arrows"]),
         ("great ride", ["close + close", "see Medal:LILY & tap 1 & escape"]), ("first burst of speed", ["close"]), ("first full of energy", ["home"]), ("first armour", ["escape"]),
-        ("first lesson", ["escape"]), ("first present", ["close"]), ("first visit", ["escape"]), ("brush: rub", ["price", "rest 13"]), ("feed: pull", ["price"]));
+        ("first lesson", ["escape"]), ("first way home", ["wait 3 & shelf"]), ("first present", ["close"]), ("first visit", ["escape"]), ("brush: rub", ["price", "rest 13"]), ("feed: pull", ["price"]));
 
     [Theory, MemberData(nameof(Cases))]
     public void Comes_again(string moment, string deed) => Check(moment, deed);

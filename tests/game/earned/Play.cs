@@ -119,7 +119,7 @@ sealed class Play : IDisposable
             if (!it.IsLive || !it.IsActive || !it.IsEnabled || !it.Node.ActiveInTree || it.Node.Get<Collider>() is null) continue;
             if (it.Node.FindUp<View>() is { } of && of != view) continue;
             var at = CameraManager.Instance.GUICamera!.ToScreen(it.Node.Position);
-            if (at.X is < 0 or > 1024 || at.Y is < 0 or > 768 || all.Count(other => other.Name == it.Node.Name) > 1) continue;
+            if (at.X < 0 || at.X > Host.Width || at.Y < 0 || at.Y > Host.Height || all.Count(other => other.Name == it.Node.Name) > 1) continue;
             all.Add((it.Node.Name, new(at.X, at.Y)));
         }
         return all;

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 using Engine.Canvases;
-using Vorel.AgeGates.UI;
+using Vorel.AgeGates;
 using Vorel.Cameras;
 using Vorel.UI.Components;
 
@@ -70,14 +70,12 @@ public class AtAComputerTests
     }
 
     [Fact]
-    public void Digits_can_be_typed_at_the_gate()
+    public void Digits_can_be_typed_at_the_gate_and_taken_back()
     {
         using var visit = HubVisit.AtTheDoors();
         visit.Go("GO_TO_AGE_GATE", "AGE_GATE");
-        string typed = "";
-        Node.Everywhere<AgeGateKeypad>().Single(it => it.Node.ActiveInTree).ButtonReleased += (digit, _) => typed += digit;
-        foreach (var key in (Keys[])[Keys.Digit0, Keys.Digit7, Keys.Digit9]) visit.Game.Press(key);
-        Assert.Equal("079", typed);
+        foreach (var key in (Keys[])[Keys.Digit0, Keys.Digit7, Keys.Backspace, Keys.Digit9]) visit.Game.Press(key);
+        Assert.Equal("09", Node.Everywhere<AgeGate>().Single(it => it.Node.ActiveInTree).GetUserInput());
     }
 
     /// Not below the shelf, which takes all touches: nobody could answer.

@@ -26,6 +26,20 @@ public class FirstPressTests
         Assert.Empty(faults);
     }
 
+    /// Else every other press at the horses would only bring it back.
+    [Fact]
+    public void The_frame_comes_along_to_the_next_horse()
+    {
+        using var play = new Play();
+        Moments.All["menu"].Reach(play);
+        foreach (var key in (Keys[])[Keys.Return, Keys.Right, Keys.Right, Keys.Return])
+        {
+            play.Game.Press(key);
+            play.Wait(1.5f);
+        }
+        play.Until<StoreView>();
+    }
+
     /// Whoever is still pressing the film away neither rides nor is asked whether to leave.
     [Theory]
     [InlineData(Keys.Return)]

@@ -80,7 +80,7 @@ public sealed class LaunchTests : IDisposable
         }
     }
 
-    /// Else the title card flashes between two screens.
+    /// Else the start flashes between two screens. Whatever a child does meanwhile, nothing of the door is left afterwards.
     [Fact]
     public void The_front_door_stays_until_the_next_screen_covers_it()
     {
@@ -89,9 +89,21 @@ public sealed class LaunchTests : IDisposable
         game.Until(() => IsFilmOf("INTRO"), 5);
         game.Press(Keys.Escape);
         game.Until(() => View == "LANDING_PAGE", 10);
-        FlowManager.Instance.TriggerAction("NEXT_ACTION");
-        game.Until(() => FlowManager.Instance.CurrentView?.Key == "FTUX_TRANSITION", 10);
-        Assert.True(FlowManager.Instance.IsViewOnTheStack("LANDING_PAGE"));
+        game.Seconds(1);
+        game.Tap(702, 256);
+        bool stays = false;
+        for (int deed = 0; View != "GAME_SCENE" && deed < 4000; deed++)
+        {
+            if (FlowManager.Instance.CurrentView?.Key == "FTUX_TRANSITION") stays |= FlowManager.Instance.IsViewOnTheStack("LANDING_PAGE");
+            if (deed % 5 == 0) game.Tap(702, 256);
+            else if (deed % 5 == 1) game.Press(Keys.Escape);
+            else if (deed % 5 == 2) Headless.Finger(1, deed % 2 == 0, new(300, 400));
+            else if (deed % 5 == 3) Headless.Suspend(deed % 2 == 0);
+            else game.Frame();
+        }
+        Assert.True(stays);
+        Assert.Equal("GAME_SCENE", View);
+        Assert.All((string[])["LandingPage", "FirstRun"], it => Assert.Null(Node.Named(it)));
     }
 
     [Fact]

@@ -31,7 +31,7 @@ public sealed class ShippedNumbersTests : IDisposable
     [Theory]
     [InlineData("PetalGoalProgression", 12)]
     [InlineData("TimeOfDayThresholds", 4)]
-    [InlineData("TreetopProgressionThresholds", 4)]
+    [InlineData("TreetopProgressionThresholds", 4)]                          // each has its row in TreeStage
     [InlineData("SegmentDifficultyIncrease", 3)]
     public void Steps_rise(string key, int count)
     {

@@ -16,6 +16,8 @@ public class ShapeTests
         { "leaf", new Shape().Leaf([default, V(0, 0.5f, 0.1f), V(0, 1, 0.3f)], V(1, 0, 0), t => 0.2f, _ => Red) },
         { "lathe", new Shape().Lathe(default, [(0.3f, 0, Red), (0.4f, 0.5f, Red), (0.1f, 0.9f, Red)]) },
         { "dome", new Shape().Dome(default, V(1, 0, 0), V(0, 1, 0), 0.3f, [(0.5f, Red, Red), (1, Red, Red)]) },
+        { "blossom", new Shape().Blossom(default, V(0.2f, 0.4f, -1), 1, 5, Red, Red, Red) },
+        { "posy", new Shape().Posy(default, V(0.2f, 0.4f, -1), 1, 5, 4, Red, Red, Red, Red) },
         { "slab", new Shape().Slab(default, V(1, 0.1f, 0.3f), Red, Turn(0.3f, 1)) },
         { "boards", new Shape().Boards(3, 2, Red, (u, v) => V(u, v, 0)) },
         { "mirrored", new Shape().Join(new Shape().Slab(default, V(1, 1, 1), Red), Matrix4x4.CreateScale(-1, 1, 1)) },

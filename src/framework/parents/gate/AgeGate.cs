@@ -86,7 +86,12 @@ public class AgeGate : Component
     protected override void OnFirstFrame() => SetChallengeType(Configuration?.AgeGateChallengeType ?? _challengeType);
     protected override void OnEnabled() => RegisterDelegates();
     protected override void OnDisabled() => UnregisterDelegates();
-    protected override void OnFrame() => UpdateTimers();
+    protected override void OnFrame()
+    {
+        UpdateTimers();
+        if (_keypad is { IsInteractable: true } && Input.WentDown(Keys.Backspace)) Backspace();
+    }
+
     protected override void OnDestroyed() => AgeGateInitializer.ConfigurationUpdated -= OnConfigurationUpdated;
 
     protected virtual void RegisterDelegates()

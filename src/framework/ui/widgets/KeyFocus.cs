@@ -16,6 +16,7 @@ public partial class KeyFocus : Component
     readonly List<BaseTouchable> places = [];                       // where the player was, the latest last: he is there again when an apple is eaten or a popup closed
     BaseTouchable? pressed;
     View? top;
+    Vector2? gap;                                                   // where the framed button stood before a step turned it away
     float surprised;                                                // until then a press changes nothing
     float hasty;
     bool usesKeys;
@@ -31,14 +32,13 @@ public partial class KeyFocus : Component
         if (Input.Touches.Length > 0)
         {
             usesKeys = false;
+            gap = null;
             PutDown();
             Choose(null);
         }
-        if (TouchManager.Current is { IsFeltByNobody: true }        // a page that is no view lies on top, with keys of its own
-            || FlowManager.IsInstanceNull || FlowManager.Instance.IsBusy || FlowManager.Instance.CurrentView is not { UsesKeys: false } view)
+        if (FlowManager.Current?.CurrentView is not { UsesKeys: false, IsAtRest: true } view)       // what lies over it has keys of its own
         {
-            pressed = null;
-            top = null;
+            (pressed, top, gap) = (null, null, null);
             Choose(null);
             return;
         }
@@ -55,8 +55,18 @@ public partial class KeyFocus : Component
         foreach (var key in Walking.Turns) usesKeys |= Input.WentDown(key);
         if (Chosen is not null)
         {
-            if (!Chosen.Exists || !CanPress(Chosen, view)) Lead(Before(view));
+            if (!Chosen.Exists || !CanPress(Chosen, view)) Lead(gap is null ? Before(view) : null);
             else if (HasPassed(Chosen)) Choose(null);
+        }
+        else if (gap is { } place)
+        {
+            Collect(view);
+            foreach (var next in buttons)
+                if (Vector2.Distance(Place(next), place) < 1)
+                {
+                    Lead(next);
+                    break;
+                }
         }
         TakeWhatCame(view);
         if (IsCarrying)
@@ -66,11 +76,17 @@ public partial class KeyFocus : Component
         }
 
         foreach (var (way, key) in Walking.Steps)
-            if (Input.WentDown(key) && !view.TakesStep(way, Chosen))
+        {
+            if (!Input.WentDown(key)) continue;
+            if (view.TakesStep(way, Chosen))
             {
-                Step(view, Next(view, way));
-                surprised = 0;
+                if (Chosen?.Node.FindUp<ScrollableView>() is null && Chosen != null) gap = Place(Chosen);
+                continue;
             }
+            gap = null;
+            Step(view, Next(view, way));
+            surprised = 0;
+        }
         foreach (var key in Walking.Presses)
         {
             if (Input.WentDown(key)) Press(view);
@@ -83,6 +99,7 @@ public partial class KeyFocus : Component
     {
         Choose(to);
         surprised = Walking.Surprise;
+        if (to != null) gap = null;
     }
 
     void Step(View view, BaseTouchable? to)

@@ -20,8 +20,10 @@ public class CarouselScrollItemController : ScrollItemController
     Action? m_OnScrollCompleted;
     bool isDeaf;                                                   // until the horses stand
 
+    static CarouselScrollItemController() => Memory.OnNextChild(() => WasTurned = false);
+
     /// <summary>Somebody has found out that there are more horses.</summary>
-    public bool WasTurned { get; private set; }
+    public static bool WasTurned { get; private set; }
 
     public IEnumerable<CarouselScrollDataItem> Horses => ScrollData?.ComponentList.OfType<CarouselScrollDataItem>() ?? [];
 

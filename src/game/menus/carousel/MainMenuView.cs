@@ -177,7 +177,7 @@ public partial class MainMenuView : MainMenuTransitionView
     void AwaitChoice()
     {
         if (CustomSaveManager.Instance.HasViewedStable) awaitsChoice = true;
-        else if (!m_ScrollItemController.WasTurned) NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_REACHED_CAROUSEL));
+        else if (!CarouselScrollItemController.WasTurned) NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_REACHED_CAROUSEL));
     }
 
     // Once the way is free and the new flower was seen: to what somebody wished for, or to a horse that is still to win.
@@ -236,9 +236,15 @@ public partial class MainMenuView : MainMenuTransitionView
         Block(false);
     }
 
-    void OnFairyAtTrophy()
+    void OnFairyAtTrophy() => Run(ShowTrophy());
+
+    // Another screen sends her here again when it closes, the shelf does not.
+    bool IsBelowShelf => FlowManager.Instance.CurrentView == this && !IsInFront;
+
+    IEnumerator ShowTrophy()
     {
-        if (!IsAtRest || isFeast) return;
+        while (IsBelowShelf) yield return null;
+        if (!IsAtRest || isFeast) yield break;
         FairyGuide?.PlayPulseHint();
         NotifyObservers(VoiceoverEventHandler.BuildParameters(TROPHY_FTUX_VO, null, null, _ => Run(LeaveTrophy())));
     }
@@ -247,6 +253,7 @@ public partial class MainMenuView : MainMenuTransitionView
     IEnumerator LeaveTrophy()
     {
         yield return Wait.Seconds(TrophyLooks);
+        while (IsBelowShelf) yield return null;
         if (!m_TrophyFtux || !IsAtRest || isFeast) yield break;
         (m_TrophyFtux, IsChoiceDue) = (false, true);
         FairyGuide?.MoveAwayFromTrophyAnchor();

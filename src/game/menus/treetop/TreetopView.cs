@@ -25,7 +25,7 @@ public partial class TreetopView : MainMenuTransitionView
     public const string BUD_BLOOM_VIEW = "BUD_BLOOM", TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TransitionController";
     public const float FAIRY_DELAY_TIME = 0.25f;
     const float WhiteoutTime = 1.25f, SlowDownTime = 0.5f, FairyBeside = 190, FairyAbove = 60;
-    const int SunnyState = 2;
+    const int InLeaf = 2;                                                                  // from this stage on birds are heard
 
     [Stored] public TreetopEvolution? m_TreetopEvolution;
     [Stored] public TreetopController m_TreetopController = null!;
@@ -82,7 +82,7 @@ public partial class TreetopView : MainMenuTransitionView
         if (!PayoffController.IsInPayoff)
         {
             CustomAudioManager.Instance.PlayMainMenuMusic();
-            if (state >= SunnyState) AudioManager.Instance.PlayLoopingSFX(AMBIENT_SUNNY_KEY, m_SunnyStart, m_SunnyLoop, m_SunnyEnd, 1, true);
+            if (state >= InLeaf) AudioManager.Instance.PlayLoopingSFX(AMBIENT_SUNNY_KEY, m_SunnyStart, m_SunnyLoop, m_SunnyEnd, 1, true);
             else AudioManager.Instance.PlayLoopingSFX(AMBIENT_BLEAK_KEY, m_BleakStart, m_BleakLoop, m_BleakEnd, 1, true);
         }
         else if (PayoffController.IsFinale) m_PayoffZoomController?.Initialize();

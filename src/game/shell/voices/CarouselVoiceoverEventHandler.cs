@@ -100,14 +100,11 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
             m_CharacterBioVo = horse;
             bool isLocked = StoreExtensions.IsItemLocked(horse), tellsStory = !m_BioVoPlayed[horse] || isLocked && ++lingered % 2 == 0;
             voice = GetVoiceoverResource(isLocked && !tellsStory ? Promise(horse)
-                : tellsStory ? Key.NameOf(horse) + "_BIO" : TapHint());
+                : tellsStory ? Key.NameOf(horse) + "_BIO" : CustomSaveManager.Instance.HasViewedStable ? "" : EverRarer(++m_TapHints, Key.SELECT_HORSE_TAP));
             if (voice != null && tellsStory) StartBioTimer(voice);
         }
         PlayVO(voice, onStart, onEnd);
     }
-
-    // At the first, second, fourth, eighth time that nobody does anything.
-    string TapHint() => !CustomSaveManager.Instance.HasViewedStable && int.IsPow2(++m_TapHints) ? Key.SELECT_HORSE_TAP : "";
 
     static string Promise(eCharacterId horse) =>
         EmberManager.Instance.CurrentEmbers >= StoreExtensions.GetEmberCost(horse) ? string.Format(StoreVoiceoverEventHandler.STORE_VO_FORMAT, horse.Value)

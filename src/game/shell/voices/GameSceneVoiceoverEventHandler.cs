@@ -51,13 +51,13 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
         if (key is not null) Say(key, onStart, onEnd);
     }
 
-    // Where the story rests, armour is worth a word: at the first such ride, the second, the fourth, the eighth.
+    // Where the story rests, armour is worth a word.
     static string Opening(RideDefinition ride)
     {
         string story = STORY_KEY + ride.CharacterId.Value;
         bool rests = GetVoiceoverResource(story) is BioVoiceoverResource it && it.GetNextVoiceover() == null;
         if (!rests || ride.CharacterData is not { Enhancements.Count: > 0 }) return story;
-        return int.IsPow2(++CustomSaveManager.Instance.StartOfRunEnhancementCount) ? Key.STARTOFRUN_ENHANCEMENTS : "";
+        return EverRarer(++CustomSaveManager.Instance.StartOfRunEnhancementCount, Key.STARTOFRUN_ENHANCEMENTS);
     }
 
     // A hungry horse says so at its first ride, then at every third, and each time in other words.

@@ -10,8 +10,7 @@ public class TreetopVoiceoverEventHandler : VoiceoverEventHandler
     public const float TAP_TIMER_TIME = 15;
 
     readonly Vorel.Utilities.Timer m_TapTimer = new();
-    bool m_CanPlayTapVO = true;
-    float rest = TAP_TIMER_TIME;                                                            // who looks for long is called ever more rarely
+    float rest = TAP_TIMER_TIME / 2;                                                        // who looks for long is called ever more rarely
 
     protected override void OnFrame()
     {
@@ -23,15 +22,9 @@ public class TreetopVoiceoverEventHandler : VoiceoverEventHandler
         switch (eventKey)
         {
             case "EventTapFairyGuide":
-                bool canPlay = m_CanPlayTapVO;
-                if (canPlay)
-                {
-                    m_CanPlayTapVO = false;
-                    m_TapTimer.OnDone = () => m_CanPlayTapVO = true;
-                    m_TapTimer.Start(rest);
-                    rest *= 2;
-                }
-                Say(canPlay ? Key.TREE_EXIT : "", onStart, onEnd);
+                bool rests = m_TapTimer.IsStarted;
+                if (!rests) m_TapTimer.Start(rest *= 2);
+                Say(rests ? "" : Key.TREE_EXIT, onStart, onEnd);
                 break;
             case "TreetopEvolutionStarted":
                 Say(eventObject switch { 0 => Key.EVOLUTION_1, 1 => Key.EVOLUTION_2, 2 => Key.EVOLUTION_3, 3 => Key.EVOLUTION_4, _ => "" }, onStart, onEnd);

@@ -67,6 +67,9 @@ public abstract class VoiceoverEventHandler : SubjectObserver
         PlayVO(resource, onStart, onEnd);
     }
 
+    /// <summary>A hint that comes by itself grows rarer: it is said the first time, the second, the fourth, the eighth.</summary>
+    protected static string EverRarer(int time, string voiceoverKey) => int.IsPow2(time) ? voiceoverKey : "";
+
     protected static eCharacterId? HorseOf(object? eventObject) => eventObject switch
     {
         eCharacterId horse => horse,

@@ -11,7 +11,7 @@ static class Sparks
         ["Star"] = c => Star(c, 5, 0.45f, SKColors.White),
         ["Snowflake"] = Snowflake,
         ["Bubble"] = Bubble,
-        ["Flower"] = c => Petals(c, 5, 0.46f),
+        ["Flower"] = c => c.Petals(0, 0, 0.9f, 5, 0xFFFFFF, 0xBEBEBE, 0.46f),
         ["Heart"] = c => Fill(c, "M0 .85 C-1.5 -.2 -.7 -1.15 0 -.35 C.7 -1.15 1.5 -.2 0 .85Z"),
         ["Flame"] = c => Fill(c, "M0 -1 C.2 -.35 .8 0 .55 .55 C.4 .95 -.4 .95 -.55 .55 C-.8 0 -.2 -.35 0 -1Z"),
         ["Music"] = c => Fill(c, "M-.2 .55 A.32 .26 0 1 1 -.3 .3 L-.3 -.9 L.6 -1 L.6 .35 A.32 .26 0 1 1 .45 .1 L.45 -.55 L-.15 -.5Z"),
@@ -78,18 +78,6 @@ static class Sparks
         using var shape = path.Detach();
         using var paint = new SKPaint { IsAntialias = true, Color = ink };
         c.DrawPath(shape, paint);
-    }
-
-    static void Petals(SKCanvas c, int count, float size)
-    {
-        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White };
-        for (int i = 0; i < count; i++)
-        {
-            var (sin, cos) = MathF.SinCos(i * MathF.Tau / count);
-            c.DrawCircle(sin * 0.5f, -cos * 0.5f, size * 0.9f, paint);
-        }
-        paint.Color = new(190, 190, 190);
-        c.DrawCircle(0, 0, 0.24f, paint);
     }
 
     static void Snowflake(SKCanvas c)

@@ -19,7 +19,7 @@ public static partial class Herd
         Extra = h =>
         {
             (h.Face.Hold, h.Face.Gloss) = (Bone.Head, 0.15f);
-            h.Blossom(h.Face, h.OnHead(0.165f, 0.255f, 0.07f), V(0.75f, 0.45f, 0.75f), 0.17f, 6, Hex(0xFF7FAE), Hex(0xFFF4F8), Gold, 0.7f, 0.27f);
+            h.Blossom(h.Face, h.OnHead(0.165f, 0.255f, 0.07f), V(0.75f, 0.45f, 0.75f), 0.17f, 6, Hex(0xFF7FAE), Hex(0xFFF4F8), Gold, 0.45f, 0.27f);
             h.Sprig(Bone.Head, h.OnHead(0.16f, 0.24f, 0.05f), V(0.5f, -0.3f, -0.7f), 0.20f, 0.04f, Leaf, LeafTip);
             h.Sprig(Bone.Head, h.OnHead(0.16f, 0.24f, 0.05f), V(0.7f, 0.7f, -0.3f), 0.16f, 0.035f, Leaf, LeafTip);
         },

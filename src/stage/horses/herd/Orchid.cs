@@ -34,7 +34,7 @@ public static partial class Herd
                         Flat = 0.7f, Wide = Vector3.UnitX, Segments = 9, Root = 0.35f });
             }
             (h.Face.Hold, h.Face.Gloss) = (Bone.Head, 0.15f);
-            h.Blossom(h.Face, h.OnHead(0.075f, 0.33f, 0.05f), V(0.5f, 0.5f, 1), 0.12f, 5, Hex(0xC23AA8), Hex(0xFFE9FA), Gold, 0.6f, 0.45f);
+            h.Blossom(h.Face, h.OnHead(0.075f, 0.33f, 0.05f), V(0.5f, 0.5f, 1), 0.12f, 5, Hex(0xC23AA8), Hex(0xFFE9FA), Gold, 0.4f, 0.45f);
         },
     };
 }

@@ -26,7 +26,7 @@ public static partial class Herd
                 var n = Vector3.Normalize(V(MathF.Sin(turn) * 0.8f, 1, 0.5f));
                 var ink = i % 2 == 0 ? Hex(0xE8325E) : Hex(0xFFC4CE);
                 (h.Face.Hold, h.Face.Gloss) = (Bone.Head, 0.15f);
-                h.Blossom(h.Face, at, n, 0.075f, 5, ink * 0.8f, ink, ink, 0.4f, 0.55f);
+                h.Blossom(h.Face, at, n, 0.075f, 5, ink * 0.8f, ink, ink, 0.25f, 0.55f);
                 h.Blossom(h.Face, at + n * 0.016f, n, 0.046f, 4, ink * 0.7f, Mix(ink, Vector3.One, 0.2f), ink * 0.75f, 1.2f, 0.6f, 0.5f);
                 h.Sprig(Bone.Head, at, V(MathF.Cos(turn) * (i - 2.2f), 0.1f, -0.5f), 0.10f, 0.026f, Leaf, LeafTip);
             }

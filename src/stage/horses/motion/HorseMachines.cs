@@ -59,7 +59,7 @@ static class HorseMachines
         m.Link("Slide", "Run", "!IsSliding", 0.22f);
         foreach (string state in new[] { "Run", "Land", "Shake", "Lane" }) m.Link(state, "Lane", "ChangeLanes", 0.18f, inStep: state is "Run" or "Lane");
         m.Link("Lane", "Run", "", 0.2f, 0.5f, inStep: true);
-        m.Link("Fall", "Shake", "Speed < 0.5, IsFailedRun < 0", 0.1f);            // back on the road after a gap
+        m.Link("Fall", "Shake", "Speed < 0.5, IsFailedRun < 0", 0.1f, 0.1f);      // back on the road after a gap, not only put there for a ride
         m.Link("Fall", "Run", "Speed < 0.5", 0.1f);
         foreach (string state in new[] { "Land", "HeavyLand", "Stumble", "Shake", "Rejoice" }) m.Link(state, "Run", "", 0.12f, 0.98f);
         m.Link("Run", "Tired", "IsFailedRun > 0, Speed < 6", 0.4f);               // the ride ends as soon as it stands

@@ -1,5 +1,5 @@
 // The horse's skin with eyes and ornaments. _Color2 says how dirty body, legs and head are (red, green, blue, each up to alpha), _Color3 is the mud.
-// _MudTex: splashes, the brightest places come first and go last. _Parts: where the legs end, where the head begins (height, depth). _Smear: on the nose.
+// _MudTex: splashes, the brightest places come first and go last. _Parts: where the legs end, where the head begins (height, depth). _Smear: on the cheeks.
 name horse
 with coat
 color _Color2 0 0 0 0.706
@@ -11,7 +11,7 @@ when SPECIAL _Color2
 
 [vertex]
 #ifdef SPECIAL
-out vec3 dusty; out vec4 dirt;      // dirt: how near the splashes are to showing, the same on the nose, dust around splashes and everywhere
+out vec3 dusty; out vec4 dirt;      // dirt: how near the splashes are to showing, the same on the cheeks, dust around splashes and everywhere
 #endif
 void main() {
     wear();
@@ -23,8 +23,8 @@ void main() {
     dusty = aired(worn(_Color3.rgb * .6 + .3, .3));
     dirt = vec4(-9, -9, 0, 0);
     if (d != vec3(0) && shine.y < .5 && shine.x < .45)      // not on eyes and ornaments
-        // boots of mud up from the hooves, thrown at chest, belly and haunches, one smear on the nose, dust all round
-        dirt = vec4(much * max(2.1 - 1.9 * h, 1.95 - 1.5 * h) - 1., .58 * d.b - .36 * length((q - _Smear.xyz) * vec3(1., 1.6, .8)) / _Smear.w - .18,
+        // boots of mud up from the hooves, thrown at chest, belly and haunches, a smear on each cheek, dust all round
+        dirt = vec4(much * max(2.1 - 1.9 * h, 1.95 - 1.5 * h) - 1., .58 * d.b - .36 * length((vec3(abs(q.x), q.yz) - _Smear.xyz) * vec3(1., 1.6, .8)) / _Smear.w - .18,
             dust * .4, dust * .35 * smoothstep(1.6, .3, h));
 #endif
 }

@@ -55,10 +55,10 @@ sealed class Glade : StageModule
     /// <summary>Only crowns are leafy: the painted leaves cost as much as all other pixels together.</summary>
     static Node Put(Node parent, string shape, Vector3 at, float size = 1, float turn = 0, bool isLeafy = false)
     {
-        var node = new Node(shape, parent) { LocalPosition = at, LocalScale = new(size), LocalAngles = V(0, turn, 0) };
-        var it = node.Add<MeshRenderer>();
-        (it.Mesh, it.SharedMaterial) = (Resources.Need<Mesh>(Root + shape), Resources.Need<Material>(isLeafy ? "Materials/Glade" : "Materials/GladePlain"));
-        return node;
+        var paint = Resources.Need<Material>(isLeafy ? "Materials/Glade" : "Materials/GladePlain");
+        var it = Film.Put(parent, shape, Resources.Need<Mesh>(Root + shape), paint, at, size);
+        it.LocalAngles = V(0, turn, 0);
+        return it;
     }
 
     /// <summary>One stable with all that belongs to it; answers the corners left and right of which chance shows one each.</summary>
@@ -85,7 +85,7 @@ sealed class Glade : StageModule
         for (int i = 0; i < 4; i++)
         {
             left.Add(Put(home, "Corner" + i, V(-1.62f, 0, 1.2f)));
-            right.Add(Put(home, "Corner" + i, V(1.62f, 0, 1.2f), 1, 180));
+            right.Add(Put(home, "Corner" + i, V(1.62f, 0, 1.2f)));
         }
         return (left, right);
     }

@@ -9,10 +9,6 @@ sealed class GladeAir : StageModule
     const string Fall = "Shapes/Glade/Fall";
     const float Foot = 3.2f, Top = 22, Behind = 50, Hill = 57.5f;
 
-    // Dark and light of each stage of the tree.
-    static readonly (int low, int high)[] moods =
-        [(0x8C78B4, 0xD0C2EC), (0xA8C8F0, 0xF0F6FF), (0xB8D4F0, 0xFFF0F6), (0xFF9CC8, 0xFFC8DE), (0xFFB088, 0xFFDCC0)];
-
     public override void Register(Catalogue c)
     {
         c.Picture(Mist, 8, 256, canvas =>
@@ -36,9 +32,9 @@ sealed class GladeAir : StageModule
             }
         });
         c.Shape(Fall, MakeFall);
-        for (int i = 0; i < moods.Length; i++)
+        for (int i = 0; i < TreeStage.All.Length; i++)
         {
-            var (low, high) = moods[i];
+            var (low, high) = TreeStage.All[i].Mist;
             c.Asset(Ramps + i, () =>
             {
                 var ramp = DataAsset.Make<ColorRampResource>();
@@ -84,7 +80,7 @@ sealed class GladeAir : StageModule
             fall.Add<WaterFlowAnimation>().m_RippleSpeed = 0.3f;
         }
         home.SetLayer(Layers.Named("Character"), below: true);
-        return Tint(home, moods.Length, "Mist");
+        return Tint(home, TreeStage.All.Length, "Mist");
     }
 
     static Node Sheet(Node parent, string name, string picture, Vector3 at, Vector3 size)

@@ -120,12 +120,7 @@ sealed class SongbirdShapes : StageModule
     public static Node Make(Node parent, int kind)
     {
         const float size = 1.25f;
-        Node Part(Node home, string shape)
-        {
-            var it = new Node(shape, home).Add<MeshRenderer>();
-            (it.Mesh, it.SharedMaterial) = (Resources.Need<Mesh>(shape), Resources.Need<Material>("Materials/GladePlain"));
-            return it.Node;
-        }
+        static Node Part(Node home, string shape) => Film.Put(home, shape, Resources.Need<Mesh>(shape), Resources.Need<Material>("Materials/GladePlain"));
         var bird = new Node("Bird", parent);
         Part(bird, Wings + kind).LocalPosition = V(0, 0.24f * size, 0);
         Part(bird, Body + kind).LocalScale = new(size);

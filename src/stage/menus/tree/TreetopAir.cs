@@ -8,15 +8,6 @@ sealed class TreetopAir : StageModule
     public const string Path = "Prefabs/Treetop/Air", Ray = "Textures/Treetop/Ray";
     const string Bird = "Textures/Treetop/Bird";
 
-    static readonly (int key, float power, int shade, float depth, int fog, float haze, int top, int middle, int horizon)[] moods =
-    [
-        (0xFFE0C4, 1.02f, 0x9A80CC, 0.64f, 0xFFDCE4, 0.011f, 0x86A8F0, 0xE6BCEC, 0xFFD6C0),      // a rosy dawn
-        (0xFFF2D4, 1.00f, 0x8A7CC8, 0.62f, 0xFFE6DC, 0.010f, 0x7FBCE8, 0xC0DCF4, 0xFFE8E0),
-        (0xFFF0C0, 1.10f, 0x9A84C8, 0.66f, 0xFFF0D0, 0.007f, 0x5FB4F4, 0xBFE6FA, 0xFFF4DC),
-        (0xFFF0C8, 1.12f, 0x9A88D0, 0.68f, 0xFFF0DC, 0.006f, 0x4FB0F8, 0xB4E4FC, 0xFFE8EC),
-        (0xFFE8B4, 1.14f, 0xA888D4, 0.72f, 0xFFE8C8, 0.005f, 0x7C9CF4, 0xF4C4EC, 0xFFE9B0),      // a golden evening
-    ];
-
     public override void Register(Catalogue c)
     {
         c.Picture(Ray, 128, 256, canvas =>
@@ -35,7 +26,7 @@ sealed class TreetopAir : StageModule
             using var ink = Brush.Down(20, 48, (0, Brush.Ink(0x6C8CD8)), (1, Brush.Ink(0xF4F8FF)));
             canvas.DrawPath(wings, ink);
         });
-        for (int i = 0; i < moods.Length; i++)
+        for (int i = 0; i < TreeStage.All.Length; i++)
         {
             int state = i;
             c.Template(Path + (state + 1), () => Heaven(state));
@@ -45,26 +36,15 @@ sealed class TreetopAir : StageModule
     static Node Heaven(int state)
     {
         var root = new Node("Air" + (state + 1));
-        var (key, power, shade, depth, fog, haze, top, middle, horizon) = moods[state];
-        var mood = root.Add<TreeMood>();
-        mood.m_Key = Ink(Hex(key) * power);
-        mood.m_Shade = Ink(Hex(shade) * depth);
-        mood.m_Fog = Ink(Hex(fog));
-        mood.m_Haze = haze;
-        mood.m_Top = Ink(Hex(top));
-        mood.m_Middle = Ink(Hex(middle));
-        mood.m_Horizon = Ink(Hex(horizon));
         var plain = new Material(Shader.Find("painted")!);
         (float x, float y, float z, float size)[] clouds =
             [(-7.6f, -2.9f, 3, 0.8f), (7.2f, -3.0f, 3, 0.9f), (-3.2f, -3.6f, -0.8f, 0.8f), (3.4f, -3.7f, -0.6f, 0.85f), (-6.6f, -3.6f, -1, 0.7f),
             (7.0f, -3.6f, -1.5f, 0.75f), (0, -4.1f, -2, 0.8f), (-11, -1.5f, 9, 1), (11.5f, -1.2f, 9, 1.1f), (-14, 3.5f, 14, 1.2f), (13, 5.5f, 16, 1.1f),
             (-10, 7, 12, 0.9f), (17, 1, 13, 1.2f)];
         foreach (var (x, y, z, size) in clouds.AsSpan(0, clouds.Length - Math.Min(state, 2) * 2))
-        {
-            var cloud = new Node("Cloud", root) { LocalPosition = V(x, y, z), LocalScale = new(size) }.Add<MeshRenderer>();
-            (cloud.Mesh, cloud.SharedMaterial) = (Resources.Need<Mesh>(IntroTree.Cloud), plain);
-        }
-        mood.m_Dress = TreetopDress.Make(root, state);
+            Film.Put(root, "Cloud", Resources.Need<Mesh>(IntroTree.Cloud), plain, V(x, y, z), size);
+        var mood = root.Add<TreeMood>();
+        (mood.m_Stage, mood.m_Dress) = (state, TreetopDress.Make(root, state));
         root.SetLayer(Layers.Named("Character"), below: true);
         return root;
     }
@@ -99,7 +79,7 @@ sealed class TreetopAir : StageModule
         var it = new Node("Glow", home).Add<TreePulse>();
         it.m_TransformName = "CrownLight";
         it.m_Speed = 0.8f;
-        it.m_Alphas = [default, new(0.10f, 0.22f), new(0.16f, 0.34f), new(0.20f, 0.42f), new(0.20f, 0.42f)];
+        it.m_Alphas = [.. TreeStage.All.Select(it => it.Glow)];
         var light = Ripples.Light("Textures/Sparks/Puff");
         light.Set("_Color", Ink(Hex(0xFFE08A)));
         (float x, float y, float size)[] places = [(0, 4.6f, 5.4f), (-2.7f, 2.4f, 4.4f), (2.7f, 2.2f, 4.4f), (-2.2f, -0.4f, 3.8f), (2.3f, -0.5f, 3.8f)];
@@ -118,10 +98,9 @@ sealed class TreetopAir : StageModule
         it.m_TransformName = "Sunray";
         it.m_Speed = 0.6f;
         it.m_UseSharedMaterial = true;
-        it.m_Alphas = [default, new(0.05f, 0.16f), new(0.10f, 0.26f), new(0.14f, 0.34f), new(0.14f, 0.34f)];
-        List<string> some = ["Sunray0", "Sunray2"], all = [.. some, "Sunray1", "Sunray3"];
-        it.m_ValidRays = [new(), new() { RayTransformNames = some }, new() { RayTransformNames = all }, new() { RayTransformNames = all },
-            new() { RayTransformNames = some }];                   // the lanterns shine, too
+        it.m_Alphas = [.. TreeStage.All.Select(it => it.Rays)];
+        string[] rays = ["Sunray0", "Sunray2", "Sunray1", "Sunray3"];
+        it.m_ValidRays = [.. TreeStage.All.Select(stage => new TreeRays.sValidRayList { RayTransformNames = [.. rays[..stage.Sunrays]] })];
         for (int i = 0; i < 4; i++)
         {
             float angle = -70 + i * 14;
@@ -137,8 +116,7 @@ sealed class TreetopAir : StageModule
 /// <summary>Gives the camera's light the mood of a stage of the tree, and the tree what it wears.</summary>
 sealed class TreeMood : Component
 {
-    [Stored] public Color m_Key, m_Shade, m_Fog, m_Top, m_Middle, m_Horizon;
-    [Stored] public float m_Haze;
+    [Stored] public int m_Stage;
     [Stored] public Node m_Dress = null!;
 
     protected override void OnFirstFrame()
@@ -148,12 +126,15 @@ sealed class TreeMood : Component
         if (Node.Named(TreetopScene.Whole) is { } tree) m_Dress.SetParent(tree, keepWorld: false);
         if (top.Find<TreetopEvolution>(inactive: true) is { HasEvolution: true } it) Grow(it);
         if (top.Find<MenuCamera>(inactive: true) is not { } light) return;
-        (light.m_Key, light.m_Shade, light.m_Fog, light.m_Haze) = (m_Key, m_Shade, m_Fog, m_Haze);
+        var stage = TreeStage.All[m_Stage];
+        light.m_Key = Ink(Hex(stage.Key.ink) * stage.Key.power);
+        light.m_Shade = Ink(Hex(stage.Shade.ink) * stage.Shade.power);
+        (light.m_Fog, light.m_Haze) = (Ink(Hex(stage.Fog.ink)), stage.Fog.haze);
         light.Shine();
         if (light.Node.Get<Camera>() is not { Sky: { } sky }) return;
-        sky.Set("_Top", m_Top);
-        sky.Set("_Middle", m_Middle);
-        sky.Set("_Horizon", m_Horizon);
+        sky.Set("_Top", Ink(Hex(stage.Sky.top)));
+        sky.Set("_Middle", Ink(Hex(stage.Sky.middle)));
+        sky.Set("_Horizon", Ink(Hex(stage.Sky.horizon)));
     }
 
     protected override void OnDestroyed() => Destroy(m_Dress);

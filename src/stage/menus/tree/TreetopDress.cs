@@ -4,26 +4,16 @@ namespace Velmora.Stage;
 sealed class TreetopDress : StageModule
 {
     const string Crown = "Shapes/Treetop/Crown", Lanterns = "Shapes/Treetop/Lanterns", Lights = "Shapes/Treetop/Lights", Butterfly = "Shapes/Treetop/Butterfly";
-    public const int Stages = 5, Flowering = 3, Full = 4;
 
     /// <summary>The cloud of leaves or petals in which it comes out of the light.</summary>
     public const string Growing = "Growing";
 
-    static readonly IntroTree.Foliage[] leaves =
-    [
-        new(0.84f, 0x5CB488, 0xE4F4A0, 0x5C9C90),
-        new(0.90f, 0x5DB064, 0xE2F296, 0x4E9A7E),
-        IntroTree.Summer,
-        new(1.04f, 0x4FB06A, 0xD2F07C, 0x3F9474),
-        new(1.06f, 0x5CB868, 0xE0F286, 0x4A9A78),
-    ];
-    static readonly (int low, int high)[] falling = [default, (0x8CD060, 0xE8F8A0), (0x6CC860, 0xD8F48C), (0xFFD0E4, 0xFFFFFF), (0xFF8CC4, 0xFFE07A)];
     const float Top = 4.9f;
     static readonly int[] white = [0xFFFFFF, 0xFFF3C8, 0xFFE2F0], festive = [0xFFFFFF, 0xFFD0E6, 0xFFF0A8];
 
     public override void Register(Catalogue c)
     {
-        for (int i = 0; i < Stages; i++)
+        for (int i = 0; i < TreeStage.All.Length; i++)
         {
             int stage = i;
             c.Shape(Crown + stage, () => Leaves(stage).ToSceneryMesh(isFront: true));
@@ -38,7 +28,7 @@ sealed class TreetopDress : StageModule
     {
         var it = new Node("Dress", parent);
         Put(it, Crown + stage, default, isLeafy: true);
-        if (stage >= Flowering) Songbirds.Settle(it);
+        if (stage >= TreeStage.Flowering) Songbirds.Settle(it);
         for (int i = 0; i <= stage && stage > 1; i++)
         {
             float side = i % 2 * 2 - 1;
@@ -47,9 +37,9 @@ sealed class TreetopDress : StageModule
             var life = one.Add<Fluttering>();
             (life.m_Beat, life.m_Phase, life.m_Reach) = (9, i * 1.7f, 5);
         }
-        if (stage == Full) Light(it);
-        var (low, high) = falling[stage];
-        if (stage >= Flowering) Falling(it, low, high).OverTime = stage == Full ? 7 : 4;
+        if (stage >= TreeStage.Full) Light(it);
+        var (low, high) = TreeStage.All[stage].Falling;
+        if (stage >= TreeStage.Flowering) Falling(it, low, high).OverTime = stage >= TreeStage.Full ? 7 : 4;
         if (stage > 0)
         {
             var cloud = Falling(it, low, high);
@@ -60,12 +50,8 @@ sealed class TreetopDress : StageModule
         return it;
     }
 
-    static Node Put(Node parent, string shape, Vector3 at, bool isLeafy = false)
-    {
-        var it = new Node(shape, parent) { LocalPosition = at }.Add<MeshRenderer>();
-        (it.Mesh, it.SharedMaterial) = (Resources.Need<Mesh>(shape), Resources.Need<Material>(isLeafy ? "Materials/Glade" : "Materials/GladePlain"));
-        return it.Node;
-    }
+    static Node Put(Node parent, string shape, Vector3 at, bool isLeafy = false) =>
+        Film.Put(parent, shape, Resources.Need<Mesh>(shape), Resources.Need<Material>(isLeafy ? "Materials/Glade" : "Materials/GladePlain"), at);
 
     // Leaves or petals that sail down about the tree.
     public static Particles Falling(Node tree, int low, int high)
@@ -125,9 +111,10 @@ sealed class TreetopDress : StageModule
 
     static Shape Leaves(int stage)
     {
-        if (stage < Flowering) return IntroTree.MakeCrown(leaves[stage], clay => clay);
-        bool isFull = stage == Full;
-        var crown = IntroTree.MakeCrown(leaves[stage], clay => !isFull ? clay : clay.Paint((p, ink) =>
+        var leaves = TreeStage.All[stage].Leaves;
+        if (stage < TreeStage.Flowering) return IntroTree.MakeCrown(leaves, clay => clay);
+        bool isFull = stage >= TreeStage.Full;
+        var crown = IntroTree.MakeCrown(leaves, clay => !isFull ? clay : clay.Paint((p, ink) =>
             Mix(ink, Mix(Hex(0xFFA0D0), Hex(0xFFECF4), Smooth(5, 6.6f, p.Y + 0.5f * MathF.Sin(p.X * 2.1f))), Smooth(Top, Top + 0.6f, p.Y))));
         if (isFull) crown.Each((ref Corner c) => (c.Leaf, c.Open) = c.Place.Y > Top ? (0.3f, MathF.Max(c.Open, 0.8f)) : (c.Leaf, c.Open));
         return Strew(crown, isFull ? 300 : 240, isFull ? festive : white);
@@ -137,6 +124,7 @@ sealed class TreetopDress : StageModule
     static Shape Strew(Shape crown, int count, int[] inks)
     {
         int ground = crown.Corners.Count;
+        (crown.Gloss, crown.Glow, crown.Sway) = (0, 0.25f, 0.05f);
         for (int i = 0, tries = 0; i < count && tries < count * 20; tries++)
         {
             var leaf = crown.Corners[(int)(Hash(tries * 7 + 3) * ground)];
@@ -144,7 +132,8 @@ sealed class TreetopDress : StageModule
                 || leaf.Place.Y < Top && Hash(tries + 4) < 0.6f) continue;
             i++;
             var ahead = Vector3.Normalize(leaf.Normal + V(0, 0.2f, -1));
-            Posy(crown, leaf.Place + ahead * 0.14f, ahead, 0.12f + 0.08f * Hash(tries), Hex(inks[i % inks.Length]), Hash(tries + 9) * 6);
+            var ink = Hex(inks[i % inks.Length]);
+            crown.Posy(leaf.Place + ahead * 0.14f, ahead, 0.12f + 0.08f * Hash(tries), 5, 3, ink * 0.86f, ink, ink, Hex(0xFFC23C), 4, turn: Hash(tries + 9) * 6);
         }
         return crown;
     }
@@ -158,25 +147,5 @@ sealed class TreetopDress : StageModule
                 if (away.X * away.X + away.Y * away.Y < 0.42f * 0.42f) return true;
             }
         return false;
-    }
-
-    // Five petals of two triangles each: there are hundreds.
-    static void Posy(Shape it, Vector3 at, Vector3 ahead, float radius, Vector3 ink, float turn)
-    {
-        var right = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ahead));
-        var up = Vector3.Cross(ahead, right);
-        (it.Gloss, it.Glow, it.Sway) = (0, 0.25f, 0.05f);
-        Vector3 Round(float angle, float reach) => at + (right * MathF.Sin(angle) + up * MathF.Cos(angle)) * reach * radius;
-        for (int k = 0; k < 5; k++)
-        {
-            float angle = turn + k * MathF.Tau / 5;
-            int root = it.Add(at, ahead, ink * 0.86f), left = it.Add(Round(angle - 0.5f, 0.72f) + ahead * radius * 0.2f, ahead, ink);
-            int tip = it.Add(Round(angle, 1) + ahead * radius * 0.3f, ahead, ink), other = it.Add(Round(angle + 0.5f, 0.72f) + ahead * radius * 0.2f, ahead, ink);
-            it.Quad(root, left, tip, other);
-        }
-        var heart = Hex(0xFFC23C);
-        int a = it.Add(Round(turn, 0.26f) + ahead * radius * 0.25f, ahead, heart), b = it.Add(Round(turn + 1.57f, 0.26f) + ahead * radius * 0.25f, ahead, heart);
-        int c = it.Add(Round(turn + 3.14f, 0.26f) + ahead * radius * 0.25f, ahead, heart * 0.9f), d = it.Add(Round(turn + 4.71f, 0.26f) + ahead * radius * 0.25f, ahead, heart * 0.9f);
-        it.Quad(a, b, c, d);
     }
 }

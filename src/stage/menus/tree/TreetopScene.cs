@@ -73,17 +73,13 @@ sealed class TreetopScene : StageModule
     {
         var it = new Shape { Gloss = 0.05f };
         for (int ring = 0; ring < Rings; ring++)
-            for (int i = 0; i < Around; i++)
+            for (int i = 0; i < 2; i++)                                 // every other petal lies on its neighbours
             {
-                var (sin, cos) = MathF.SinCos((i + ring * 0.5f) * MathF.Tau / Around);
-                Vector3 way = Right * sin + Up * cos, foot = Ahead * (0.015f * ring + 0.006f * (i % 2)), ink = Tone(horse, ring);
-                float length = Length(ring);
-                it.Leaf([foot, foot + way * length * 0.55f + Ahead * 0.02f, foot + way * length + Ahead * (0.03f + 0.015f * ring)], Up * sin - Right * cos,
-                    t => length * 0.33f * Round(t), t => Mix(ink * 0.72f, ink * (i % 2 > 0 ? 1 : 0.93f), t), 6, 0.12f, both: false);
+                var ink = Tone(horse, ring);
+                it.Posy(Ahead * (0.015f * ring + 0.006f * i), Ahead, Length(ring), Around / 2, 9, ink * 0.72f, ink * 0.72f, ink * (i > 0 ? 1 : 0.93f),
+                    cup: 0.1f + 0.1f * ring, broad: 0.6f, turn: (i + ring * 0.5f) * MathF.Tau / Around);
             }
         return it.Dome(Ahead * 0.05f, -Right * 0.05f, Up * 0.05f, 0.03f, [(1, Hex(0xFFD35A), Hex(0xE8A83A))], 12);
-
-        static float Round(float t) => MathF.Sqrt(1 - MathF.Pow((t - 0.6f) / (t < 0.6f ? 0.62f : 0.405f), 2));
     }
 
     // The crown breathes; in the wind it leans. In its first sleep nothing stirs.
@@ -162,11 +158,11 @@ sealed class TreetopScene : StageModule
         tree.m_VFXController.m_TreeParticles = [Petals(home)];
         tree.m_EnvironmentAnchor = new Node("Air", home);
         tree.m_EnvironmentLoader = home.Add<Loader>();
-        for (int i = 1; i <= TreetopDress.Stages; i++)
+        for (int i = 1; i <= TreeStage.All.Length; i++)
             tree.m_EnvironmentLoader.AssetPathList.Add(new(string.Format(TreetopController.ENV_LOADER_KEY_FORMAT, i), TreetopAir.Path + i));
         List<ParticleSpawner> birds = [TreetopAir.Birds(home, 1), TreetopAir.Birds(home, -1)];
-        tree.m_VFXController.m_BirdParticleSpawnTimes = [default, new(12, 20), new(9, 16), new(5, 10), new(5, 10)];
-        tree.m_VFXController.m_BirdParticleSpawners = [new(), .. Enumerable.Range(1, TreetopDress.Full).Select(_ => new TreeVFX.sParticleSpawnerList { Spawners = birds })];
+        tree.m_VFXController.m_BirdParticleSpawnTimes = [.. TreeStage.All.Select(it => it.Birds)];
+        tree.m_VFXController.m_BirdParticleSpawners = [.. TreeStage.All.Select(it => new TreeVFX.sParticleSpawnerList { Spawners = it.Birds == default ? [] : birds })];
         tree.m_RayController = TreetopAir.Rays(body, home);
         tree.m_GlowController = TreetopAir.Glow(whole, home);
         TreetopFeast.Prepare(view, tree, home, camera);
@@ -174,7 +170,7 @@ sealed class TreetopScene : StageModule
         view.m_TreetopEvolution.m_TreetopController = tree;
         view.m_TreetopEvolution.m_TransitionFlare = new Node("Flare", view.m_TreetopEvolution.Node).Add<TransitionFlare>();
         (view.m_TreetopEvolution.m_EaseType, view.m_TreetopEvolution.m_FlareFadeOutTime) = (InterpolateValue.EaseType.ExpoIn, 8.5f);     // time to look and to listen
-        view.m_TreetopEvolution.m_FlareProgressionPosition = [.. Enumerable.Repeat(V(0, 1.8f, -4), TreetopDress.Stages)];
+        view.m_TreetopEvolution.m_FlareProgressionPosition = [.. TreeStage.All.Select(_ => V(0, 1.8f, -4))];
         return body;
     }
 
@@ -228,12 +224,8 @@ sealed class TreetopScene : StageModule
         tree.m_HideableBranchTranforms.Add(branch);
     }
 
-    static Node Part(Node parent, string name, string shape, Material material, Vector3 at)
-    {
-        var it = new Node(name, parent) { LocalPosition = at }.Add<MeshRenderer>();
-        (it.Mesh, it.SharedMaterial) = (Resources.Need<Mesh>(shape), material);
-        return it.Node;
-    }
+    static Node Part(Node parent, string name, string shape, Material material, Vector3 at) =>
+        Film.Put(parent, name, Resources.Need<Mesh>(shape), material, at);
 
     static Particles Petals(Node home)
     {

@@ -91,12 +91,13 @@ static class Portrait
             int left = Math.Max(0, (int)MathF.Min(a.X, MathF.Min(b.X, c.X))), right = Math.Min(width - 1, (int)MathF.Max(a.X, MathF.Max(b.X, c.X)) + 1);
             int top = Math.Max(0, (int)MathF.Min(a.Y, MathF.Min(b.Y, c.Y))), bottom = Math.Min(height - 1, (int)MathF.Max(a.Y, MathF.Max(b.Y, c.Y)) + 1);
             Corner ca = shape.Corners[i], cb = shape.Corners[j], cc = shape.Corners[k];
+            float back = Vector3.TransformNormal(ca.Normal + cb.Normal + cc.Normal, eye).Z > 0 ? 0.5f : 0;      // a leaf's two faces lie in one place: the front one shows
             for (int y = top; y <= bottom; y++)
                 for (int x = left; x <= right; x++)
                 {
                     float u = ((b.X - x) * (c.Y - y) - (b.Y - y) * (c.X - x)) / area, v = ((c.X - x) * (a.Y - y) - (c.Y - y) * (a.X - x)) / area, w = 1 - u - v;
                     if (u < 0 || v < 0 || w < 0) continue;
-                    float z = a.Z * u + b.Z * v + c.Z * w;
+                    float z = a.Z * u + b.Z * v + c.Z * w + back;
                     if (z >= depth[y * width + x]) continue;
                     depth[y * width + x] = z;
                     var corner = ca with { Open = ca.Open * u + cb.Open * v + cc.Open * w };

@@ -24,36 +24,14 @@ static class Trim
         });
     }
 
-    const float Large = 0.28f;
-
-    // The outline of a petal, in parts of its length and of its greatest width: of a small one, and of one that comes near the eye.
-    static readonly (float along, float aside)[] smallPetal = [(0.60f, -1), (0.98f, -0.55f), (0.98f, 0.55f), (0.60f, 1)],
-        largePetal = [(0.56f, -0.96f), (0.86f, -0.90f), (1.02f, -0.32f), (1.02f, 0.32f), (0.86f, 0.90f), (0.56f, 0.96f)];
-
     /// <summary>An open blossom that looks at the rider, a little upward.</summary>
     public static Shape Blossom(this Shape shape, Vector3 at, float size, int petal, int heart, int petals = 5, float glow = 0.25f, Vector3? facing = null)
     {
-        var ahead = Vector3.Normalize(facing ?? V(0, 0.55f, -1));
-        var side = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ahead));
-        var up = Vector3.Cross(ahead, side);
-        Vector3 ink = Hex(petal), middle = Hex(heart);
-        bool isLarge = size > Large;
-        float wide = 0.62f * MathF.Tan(MathF.PI / petals), before = shape.Glow;      // so that one just sees them apart
+        Vector3 ink = Hex(petal), ahead = facing ?? V(0, 0.55f, -1);
+        bool comesNear = size > 0.28f;
+        float before = shape.Glow;
         shape.Glow = glow;
-        for (int i = 0; i < petals; i++)
-        {
-            var (sin, cos) = MathF.SinCos(i * MathF.Tau / petals + size * 40);
-            Vector3 way = side * sin + up * cos, across = side * cos - up * sin;
-            int root = shape.Add(at, ahead, ink * 0.78f), last = -1;
-            foreach (var (along, aside) in isLarge ? largePetal : smallPetal)           // all in one plane: a fold would look like paper
-            {
-                var place = at + (way * along + across * aside * wide + ahead * along * 0.2f) * size;
-                int next = shape.Add(place, ahead, Mix(ink, Vector3.One, along * along * 0.35f));
-                if (last >= 0) shape.Triangle(root, last, next);
-                last = next;
-            }
-        }
-        shape.Dome(at + ahead * size * 0.04f, -side * size * 0.26f, up * size * 0.26f, size * 0.16f, [(1, middle, middle * 0.85f)], isLarge ? 9 : 6);
+        shape.Posy(at, ahead, size, petals, comesNear ? 6 : 4, ink * 0.78f, ink, Mix(ink, Vector3.One, 0.35f), Hex(heart), comesNear ? 9 : 6, turn: size * 40);
         shape.Glow = before;
         return shape;
     }

@@ -23,9 +23,10 @@ sealed class BiomeTemplates : StageModule
         c.Asset(look.MaterialOf("Ground"), () => Ground(look));
         c.Asset(look.MaterialOf("Road"), () => Road(look));
         c.Asset(look.MaterialOf("Far"), () => new Material(Shader.Find("VelMora/Scenery/Monuments")!) { Name = look.Asset + "Far" });
+        c.Asset(look.MaterialOf("Wonder"), () => Monument(look, "Wonder"));
         c.Asset(look.MaterialOf("Beside"), () =>
         {
-            var it = new Material(Resources.Need<Material>(look.MaterialOf("Far"))!) { Name = look.Asset + "Beside" };
+            var it = Monument(look, "Beside");
             it.Set("_Beside", 1);
             return it;
         });
@@ -70,7 +71,20 @@ sealed class BiomeTemplates : StageModule
     static Material Plants(BiomeLook look, Cloth cloth)
     {
         var it = new Material(Shader.Find("Velmora/Plants")!) { Name = look.Asset + cloth };
-        if (cloth != Cloth.Leafy) return it;
+        if (cloth == Cloth.Leafy) return Leafy(it);
+        it.SetKeyword("NEEDLES", look.HasNeedles);
+        return it;
+    }
+
+    // Where trees bear leaves, giants do too.
+    static Material Monument(BiomeLook look, string name)
+    {
+        var it = new Material(Resources.Need<Material>(look.MaterialOf("Far"))!) { Name = look.Asset + name };
+        return look.Things.Any(thing => thing.Cloth == Cloth.Leafy) ? Leafy(it) : it;
+    }
+
+    static Material Leafy(Material it)
+    {
         it.SetKeyword("LEAFY", true);
         it.Set("_MainTex", Repeating("Pictures/Ride/Leaves"));
         return it;
@@ -99,7 +113,7 @@ sealed class BiomeTemplates : StageModule
         it.Set("_MainTex", Repeating($"Pictures/Ride/{look.Asset}Road"));
         it.SetTiling("_MainTex", new(1, RoadTiles), default);
         it.Set("_Brown", IsBrown(look) ? 1 : 0);
-        it.Set("_Fringe", look.Road.Grows ? 90 : 21);      // tufts along the rim of a bank, or soft lobes
+        it.Set("_Fringe", look.Road.Grows ? 90 : 0);      // tufts along the rim of a bank; snow and sand end softly
         return it;
     }
 
@@ -167,17 +181,17 @@ sealed class BiomeTemplates : StageModule
 
         look.Grow(new(look, root, biome));
 
-        var horizon = Far(look, "Horizon", root, 1);
+        var horizon = Far(look, "Horizon", "Far", root, 1);
         horizon.Add<FollowsRide>();
         if (look.HasAurora) Aurora.Hang(horizon);
         if (look.Shafts > 0) Shafts.Hang(root, look.Shafts);
         biome.m_MonumentAnchor = new("Wonder", root);
-        var wonder = Far(look, "Wonder", biome.m_MonumentAnchor, look.Wonder.size);
+        var wonder = Far(look, "Wonder", "Wonder", biome.m_MonumentAnchor, look.Wonder.size);
         wonder.LocalPosition = new(-70, -2, 262);
         wonder.Add<MonumentFogController>();
         for (int i = 0; i < look.Monuments.Length; i++)
         {
-            var monument = Far(look, $"Monument{i}", root, look.Monuments[i].size, inFrame: true);
+            var monument = Far(look, $"Monument{i}", "Beside", root, look.Monuments[i].size, inFrame: true);
             monument.Add<MonumentFogController>();
             monument.Active = false;
             (i % 2 == 0 ? biome.m_LeftMonuments : biome.m_RightMonuments).m_Monuments.Add(monument);
@@ -186,14 +200,14 @@ sealed class BiomeTemplates : StageModule
     }
 
     // A large thing far away. In a frame, its own size stays free to grow.
-    static Node Far(BiomeLook look, string name, Node parent, float size, bool inFrame = false)
+    static Node Far(BiomeLook look, string name, string material, Node parent, float size, bool inFrame = false)
     {
         var frame = new Node(name, parent);
         var it = inFrame ? new Node("Look", frame) : frame;
         it.LocalScale = new(size);
         var renderer = it.Add<MeshRenderer>();
         renderer.Mesh = Resources.Need<Mesh>($"Shapes/Ride/{look.Asset}/{name}");
-        renderer.SharedMaterial = Resources.Need<Material>(look.MaterialOf(inFrame ? "Beside" : "Far"));
+        renderer.SharedMaterial = Resources.Need<Material>(look.MaterialOf(material));
         return frame;
     }
 }

@@ -21,7 +21,7 @@ sealed class EverbloomWoods : BiomeLook
     public override Ridge[] Horizon =>
         [new(11, 6, 1.0f, Ridge.Kind.Crowns, 0x9CB4E0, 0.55f), new(7.5f, 5, 1.3f, Ridge.Kind.Crowns, 0xC49AD0, 0.45f),
             new(4, 4.5f, 1.7f, Ridge.Kind.Crowns, 0x7CB88C, 0.35f)];
-    public override (Func<Shape>, float) Wonder => (() => Old(71, 0xFFB4D4, 0xF272B2), 11);
+    public override (Func<Shape>, float) Wonder => (() => Old(71, 0xFFC0DC, 0xFF66B0), 11);
     public override (Func<Shape>, float)[] Monuments =>
         [(Buildings.ToadstoolHouse, 2.2f), (Buildings.ToadstoolHouse, 3.2f), (() => Old(73, 0xFFB4D4, 0xF272B2), 3)];
 

@@ -66,9 +66,8 @@ static class BankPicture
             Blade(c, V(x, 0.05f, 0), V(0, reach, 0), wide, Mix(dark, ice, 0.75f));
             Blade(c, V(x - wide * 0.25f, 0.05f, 0), V(0, reach * 0.85f, 0), wide * 0.4f, Vector3.One);
         }
-        p.Color = Dye(snow);
-        c.DrawRect(-0.1f, -Over, Long + 0.2f, Over, p);
         Lobes(c, 0, 17, 0.20f, Mix(dark, snow, 0.55f), snow);
+        Rim(c, look.Road, snow);
         Lobes(c, High, 11, 0.13f, Mix(dark, snow, 0.6f), Mix(dark, snow, 0.86f));
     }
 
@@ -99,9 +98,8 @@ static class BankPicture
             p.Color = Dye(Mix(earth, light, 0.12f));
             c.DrawOval(Long * (i + 0.7f * Hash(i + 50)) / 7, High + 0.02f, 0.16f + 0.26f * Hash(i + 70), 0.07f + 0.08f * Hash(i + 60), p);
         }
-        p.Color = Dye(Mix(earth, light, 0.55f));
-        c.DrawRect(-0.1f, -Over, Long + 0.2f, Over, p);
         Lobes(c, 0, 15, 0.13f, Mix(dark, earth, 0.45f), Mix(earth, light, 0.55f));
+        Rim(c, look.Road, Mix(earth, light, 0.55f));
         for (int i = 0; i < 90; i++)
         {
             float x = Long * (MathF.Floor(7 * Hash(i + 300)) + 0.20f * Hash(i + 310)) / 7;
@@ -234,6 +232,23 @@ static class BankPicture
                 c.DrawOval(Long * (i + 0.5f * Hash(i + count)) / count, y,
                     Long / count * (0.62f + 0.2f * Hash(i + 7)), reach * (0.55f + 0.65f * Hash(i + 2 * count)) + more, p);
             }
+    }
+
+    // On the lane above lie soft drifts: from the saddle one sees nothing else of a low bank, where an even edge would be lace or a painted line.
+    static void Rim(SKCanvas c, RoadInks road, Vector3 ink)
+    {
+        using SKPaint lane = Fill(Dye(Mix(Hex(road.Earth), Hex(road.Dark), 0.15f))), drift = Fill(Dye(ink, 0.9f));
+        drift.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 0.035f);
+        c.DrawRect(-0.1f, -Over, Long + 0.2f, Over, lane);
+        using var shape = Outline(to =>
+        {
+            to.MoveTo(-0.1f, 0.1f);
+            for (float x = -0.1f; x <= Long + 0.1f; x += 0.05f)
+                to.LineTo(x, -0.055f - 0.035f * MathF.Sin(x * 2 * MathF.Tau / Long) - 0.03f * MathF.Sin(x * 5 * MathF.Tau / Long + 1));
+            to.LineTo(Long + 0.1f, 0.1f);
+            to.Close();
+        });
+        c.DrawPath(shape, drift);
     }
 
     static void Flower(SKCanvas c, float x, float y, float size, BiomeLook look)

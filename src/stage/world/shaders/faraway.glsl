@@ -3,6 +3,7 @@
 name VelMora/Scenery/Monuments
 color _Color 1 1 1 1
 texture _MainTex
+keyword LEAFY
 number _FogHeight 0
 number _Gradient 12
 number _Beside 0
@@ -10,6 +11,9 @@ queue 2040
 
 [vertex]
 out vec3 c;
+#ifdef LEAFY
+out vec3 u;
+#endif
 void main() {
     place();
     vec3 r = .72 * lit(color.rgb * _Color.rgb, facing, 1., normalize(eye.xyz - at));
@@ -20,9 +24,19 @@ void main() {
     float thick = fog.w * fog.w * 11000.;      // in mist, far hills are no clearer than the trees before them
     float before = (1. - exp(-thick * thick)) * (1. - .5 * weather.x);
     float air = max(max(mix(color.a, 1., .4 * weather.x), before), mist * mist * .85) * away * away;
-    c = sqrt(mix(tone(r), fog.rgb * fog.rgb, max(air, _Beside * .8 * fogAt(at))));
+    air = max(air, _Beside * .8 * fogAt(at));
+    c = sqrt(mix(tone(r), fog.rgb * fog.rgb, air));
+#ifdef LEAFY
+    float code = floor((uv.x + 8.) / 16.);
+    u = vec3(uv.x - 16. * code, uv.y, floor(code / 256.) / 3. * (1. - air));
+#endif
     gl_Position = seen(at);
 }
 [fragment]
 in vec3 c; out vec4 o;
+#ifdef LEAFY
+in vec3 u;
+void main() { o = vec4(c * mix(vec3(1), texture(_MainTex, u.xy).rgb * 1.62, u.z), 1); }
+#else
 void main() { o = vec4(c, 1); }
+#endif

@@ -28,7 +28,7 @@ static class Plants
         bool isFar = false, bool isDaisy = false)
     {
         var shape = new Shape { Gloss = 0 };
-        Vector3 ink = Hex(petal), light = Mix(ink, Vector3.One, 0.22f), middle = Hex(heart), toRider = V(0, 1, -0.2f);
+        Vector3 ink = Hex(petal), middle = Hex(heart);
         Vector3 throat = Mix(ink, ink * ink, 0.70f) * 0.80f, side = Mix(ink, ink * ink, 0.35f) * 0.90f;      // fuller, not only darker: yellow would be brass
         for (int i = 0; i < count; i++)
         {
@@ -39,60 +39,26 @@ static class Plants
             shape.Triangle(shape.Add(foot - broad, Vector3.UnitY, Hex(0x4E8A3A), 1, 0), shape.Add(at, Vector3.UnitY, Hex(0x7AB04A), 1, 0.4f),
                 shape.Add(foot + broad, Vector3.UnitY, Hex(0x4E8A3A), 1, 0));
             shape.Sway = 0.4f;
-            int hub = shape.Add(at + V(0, 0.01f, -0.02f), toRider, isFar ? middle : throat);
             var (turn, ahead) = MathF.SinCos(0.75f * MathF.Sin(i * 2.3f + seed));      // not all the same way: from the side they would be lines
-            Vector3 Rim(float angle, float reach)
-            {
-                float x = MathF.Sin(angle) * reach, away = MathF.Cos(angle) * reach * 0.60f - z * 0.16f;
-                return at + V(x * ahead + away * turn, MathF.Cos(angle) * reach * 0.80f, away * ahead - x * turn);
-            }
-            int petals = isDaisy && !isFar ? 6 : 5;
-            float broadest = isDaisy ? 0.35f : 0.57f, low = isDaisy ? 0.82f : 0.80f, shoulder = isDaisy ? 0.17f : 0.30f;      // five corners of a round tip
-            for (int k = 0; k < petals; k++)
-            {
-                float g = k * MathF.Tau / petals + i;
-                if (isFar)          // one triangle will do
-                {
-                    shape.Triangle(hub, shape.Add(Rim(g - 0.50f, z * 1.15f), toRider, ink), shape.Add(Rim(g + 0.50f, z * 1.15f), toRider, ink * 0.9f));
-                    continue;
-                }
-                int a = shape.Add(Rim(g - broadest, z * low), toRider, side), b = shape.Add(Rim(g - shoulder, z * 1.12f), toRider, light),
-                    tip = shape.Add(Rim(g, z * 1.20f), toRider, light),
-                    c = shape.Add(Rim(g + shoulder, z * 1.12f), toRider, light), d = shape.Add(Rim(g + broadest, z * low), toRider, side);
-                shape.Quad(hub, a, b, tip);
-                shape.Quad(hub, tip, c, d);
-            }
-            if (!isFar)
-            {
-                Vector3 Eye(int k) => Rim(k * MathF.Tau / 6 + i + MathF.PI, z * 0.29f) + V(-0.04f * turn, 0.02f, -0.04f * ahead);
-                int first = shape.Add(Eye(0), toRider, middle);
-                for (int k = 1; k < 6; k++) shape.Add(Eye(k), toRider, middle * (k is 2 or 3 or 4 ? 1 : 0.9f));
-                for (int k = 1; k < 5; k++) shape.Triangle(first, first + k, first + k + 1);
-            }
+            var toRider = V(-0.8f * turn, 0.6f, -0.8f * ahead);
+            if (isFar) shape.Posy(at, toRider, z * 1.2f, 5, 2, middle, ink, ink, broad: 1.3f, turn: i);
+            else shape.Posy(at, toRider, z * 1.2f, isDaisy ? 6 : 5, isDaisy ? 4 : 5, throat, side, Mix(ink, Vector3.One, 0.22f), middle, broad: isDaisy ? 0.72f : 1, turn: i);
             shape.Sway = 0;
         }
-        return shape;
+        return shape.Each((ref Corner c) => c.Normal = V(0, 1, -0.2f));            // as bright as the meadow
     }
 
     /// <summary>Many small blossoms over a whole cell of the ground: from afar a carpet, from near still flowers.</summary>
     public static Shape Carpet(int seed, int petal, int heart, int count, float wide)
     {
-        var shape = new Shape { Gloss = 0 };
-        Vector3 ink = Hex(petal), middle = Hex(heart), toRider = V(0, 1, -0.25f);
+        var shape = new Shape { Gloss = 0, Sway = 0.35f };
         for (int i = 0; i < count; i++)
         {
-            float z = 0.27f + 0.12f * Hash(seed + i * 3), turn = i * 1.7f;
             var at = V((Hash(seed + i) - 0.5f) * wide, 0.30f + 0.22f * Hash(seed + i * 7), (Hash(seed + i * 5) - 0.5f) * wide);
-            var light = ink * (0.88f + 0.2f * Hash(i + seed));
-            int hub = shape.Add(at + V(0, 0.01f, -0.03f), toRider, middle, 1, 0.35f);
-            for (int k = 0; k < 4; k++)
-            {
-                Vector3 Rim(float angle) => at + V(MathF.Sin(angle) * z, MathF.Cos(angle) * z * 0.8f, MathF.Cos(angle) * z * 0.6f);
-                float g = k * MathF.PI / 2 + turn;
-                shape.Triangle(hub, shape.Add(Rim(g - 0.62f), toRider, light, 1, 0.35f), shape.Add(Rim(g + 0.62f), toRider, light * 0.9f, 1, 0.35f));
-            }
+            var ink = Hex(petal) * (0.86f + 0.2f * Hash(i + seed));
+            shape.Posy(at, V(0, 0.6f, -0.8f), 0.27f + 0.12f * Hash(seed + i * 3), 4, 2, Hex(heart), ink, ink, turn: i * 1.7f);
         }
-        return shape;
+        return shape.Each((ref Corner c) => c.Normal = V(0, 1, -0.25f));
     }
 
     public static Shape Fern(int seed, int low, int tip, float size = 1, int fronds = 7, float wide = 0.17f, bool isFar = false)
@@ -209,23 +175,10 @@ static class Plants
                 t => Mix(deep, light, t * 0.8f) * (1 - foot * Root(t)), isFar ? 4 : foot > 0 ? 8 : 7, isFar ? 5 : foot > 0 ? 7 : 6);
             shape.Glow = 0.4f;
             if (isFar) shape.Lathe(path[^1], [(0.1f, 0, Hex(0xFF4F98)), (r * 1.6f, r * 0.8f, Hex(0xFFB0D0))], 5);
-            else Blossom(shape, path[^1], r * 1.5f);
+            else shape.Blossom(path[^1] - V(0, r * 0.18f, 0), V(0, 1, 0), r * 1.5f, 5, Hex(0xFF4F98), Hex(0xFFB0D0), null, 2, 0.54f, isSmall: true);
             shape.Glow = 0;
 
             static float Root(float t) => MathF.Pow(MathF.Max(0, 1 - t * 4), 2);
-        }
-    }
-
-    // A flower that sits on top of something, open to the sky.
-    static void Blossom(Shape shape, Vector3 at, float size)
-    {
-        Vector3 pink = Hex(0xFF4F98), light = Hex(0xFFB0D0);
-        for (int i = 0; i < 5; i++)
-        {
-            var (sin, cos) = MathF.SinCos(i * MathF.Tau / 5);
-            var away = V(sin, 0, cos);
-            shape.Leaf([at - V(0, size * 0.12f, 0), at + away * size * 0.62f + V(0, size * 0.38f, 0), at + away * size * 0.98f + V(0, size * 1.05f, 0)], V(cos, 0, -sin),
-                t => size * 0.54f * MathF.Sin(MathF.PI * (0.12f + t * 0.8f)), t => Mix(pink, light, t), 2, 0.2f);
         }
     }
 }

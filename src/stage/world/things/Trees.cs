@@ -85,24 +85,36 @@ static class Trees
         }
     }
 
-    /// <summary>A giant among the far hills: each clump has a light top and a deep foot that one still sees through the air.</summary>
+    /// <summary>A giant among the far hills: a wide crown on a bent trunk, and heaps of blossom below it on boughs of their own.</summary>
     public static Shape Old(int seed, int top, int low)
     {
-        Vector3 high = Hex(top), deep = Hex(low);
+        Vector3 high = Hex(top), deep = Hex(low), wood = Hex(0x8A5A5C);
         var shape = new Shape { Gloss = 0 };
-        shape.Loft([V(0, -0.4f, 0), V(0.3f, 1.8f, 0), V(-0.1f, 3.4f, 0), V(0, 5, 0)],
-            u => 0.62f * (1 - u * 0.5f) + 0.35f * MathF.Exp(-u * 9), u => Bark * (0.7f + 0.3f * u), 4, 7);
-        var clay = new Clay { Blend = 0.10f, Gloss = 0, Ink = high };
-        const int clumps = 34;
-        for (int i = 0; i < clumps; i++)
+        Vector3[] stem = [V(0, -0.4f, 0), V(0.3f, 1.4f, 0), V(-0.1f, 3.1f, 0.1f), V(0.1f, 4.9f, 0)];
+        shape.Loft(stem, u => 0.58f * (1 - u * 0.5f) + 0.40f * MathF.Exp(-u * 9), u => wood * (0.75f + 0.35f * u), 6, 7);
+        Heap(V(0.1f, 6.0f, 0), 2.6f, 24, 11, 7, 80);
+        for (int i = 0; i < 3; i++)
         {
-            float up = (i + 0.5f) / clumps, angle = i * 2.4f + seed, reach = 2.1f * MathF.Sqrt(1 - up * up) * (0.9f + 0.2f * Hash(seed + i));
-            clay.Egg(V(MathF.Sin(angle) * reach, 4.8f + 2.3f * up, MathF.Cos(angle) * reach), V(1, 0.85f, 1) * (0.62f + 0.36f * Hash(seed + i * 3)));
+            float angle = 1.35f + i * 2.1f + 0.5f * Hash(seed + i), reach = 2.4f + 0.4f * Hash(seed + i + 5);
+            Vector3 from = Bend(stem, 0.52f + 0.08f * i), at = V(MathF.Sin(angle) * reach, 4.1f + 0.5f * i, -MathF.Cos(angle) * reach);
+            shape.Loft([from, Vector3.Lerp(from, at, 0.55f) - V(0, 0.15f, 0), at], u => 0.24f * (1.2f - u), _ => wood * 0.95f, 3, 4);
+            Heap(at, 1.2f, 12, 6, 4, 16);
         }
-        clay.Egg(V(0, 5.5f, 0), V(1.9f, 1.6f, 1.9f));
-        return shape.Join(clay.Build(0.46f, 1, 0.40f).Each((ref Corner c) =>
-            c.Ink = Mix(deep, high * 1.1f, 0.55f * Smooth(-0.4f, 0.9f, c.Normal.Y) + 0.45f * Smooth(4, 7.5f, c.Place.Y)) * (0.50f + 0.50f * c.Open))
-            .Fluff(1000, 0.23f, 0.82f, seed, 0.3f, 0.60f).Skyward(0.42f));      // blossom in strokes: smooth clumps alone would be chewing gum
+        return shape;
+
+        void Heap(Vector3 at, float size, int sides, int rows, int balls, int tips)
+        {
+            var clay = new Clay { Blend = 0.35f * size, Gloss = 0, Ink = high };
+            clay.Egg(at, V(1, 0.60f, 1) * size);
+            for (int i = 0; i < balls; i++)
+            {
+                float angle = (i + 0.4f * Hash(seed + i)) * MathF.Tau / balls, reach = 0.74f * size;
+                clay.Egg(at + V(MathF.Sin(angle) * reach, (i % 2 * 0.34f - 0.16f) * size, MathF.Cos(angle) * reach), V(0.50f, 0.42f, 0.50f) * size);
+            }
+            clay.Egg(at + V(0.14f, 0.40f, -0.1f) * size, V(0.62f, 0.42f, 0.62f) * size);
+            var heap = Clumps(clay.Wrap(at, sides, rows, 1, 0.40f), deep, high * 1.04f, at.Y - 0.5f * size, at.Y + 0.7f * size, 0.5f);
+            shape.Join(heap.Each((ref Corner c) => c.Ink *= 0.7f + 0.3f * c.Open).Skyward(0.4f).Fluff(tips, 0.36f, 1.05f, seed, 0, 0.5f, lowest: -0.15f).Dressed());
+        }
     }
 
     // Every clump gets its own light top and deep foot, and painted leaves.
@@ -122,7 +134,6 @@ static class Trees
         Vector3 green = Hex(needle), white = Hex(snow);
         float h = 6.4f + Hash(seed) * 2;
         const int skirts = 5;
-        shape.Lathe(V(0, -0.3f, 0), [(0.32f, 0, Bark * 0.7f), (0.24f, 1.7f, Bark)], isFar ? 4 : 6);
         for (int i = 0; i < skirts; i++)
         {
             int sides = isFar ? 6 : 14 - 2 * i;      // the lower ones pass close to the eye
@@ -130,27 +141,30 @@ static class Trees
                 rise = h / skirts * 1.5f, turn = Hash(seed + i) * 6;
             var middle = V((Hash(seed + i) - 0.5f) * 0.2f, y, (Hash(seed + i + 9) - 0.5f) * 0.2f);
             (float reach, float up, Vector3 ink, float facing)[] rings = isFar
-                ? [(1, -0.26f, green, 0.4f), (0.72f, rise * 0.22f, white, 0.8f), (0, rise, white, 0.8f)]
+                ? [(1.04f, -0.28f, green * 1.15f - new Vector3(0.10f), 0.3f), (0.68f, rise * 0.26f, white, 0.8f), (0, rise, white, 0.8f)]
                 : [(1, -0.26f, green * 0.9f, 0.2f),      // open below: half of a lid between such points turns its back, the rest hung there in dark splinters
                     (0.93f, -0.06f, green * 1.25f, 0.5f), (0.74f, rise * 0.20f, white, 0.8f), (0, rise, white, 0.8f)];
             int first = shape.Corners.Count;
             foreach (var (reach, up, ink, facing) in rings)
-                for (int k = 0; k < sides; k++)
+                for (int k = 0; k <= sides; k++)
                 {
-                    bool isPlain = isFar || reach < 0.6f, isLow = k % 2 == 0;
+                    bool isPlain = reach < 0.6f, isLow = k % 2 == 0;
                     float z = r * reach * (isPlain ? 1 : isLow ? 1.08f : 0.86f), dip = isPlain ? 0 : isLow ? -0.13f : 0.10f;
                     var (sin, cos) = MathF.SinCos(k * MathF.Tau / sides + turn);
+                    shape.Uv = new(k * 7f / sides, (up - reach) * 0.9f);
                     shape.Add(middle + V(sin * z, up + dip, cos * z), Vector3.Normalize(V(sin, facing, cos)), ink);
                 }
             for (int ring = 0; ring < rings.Length - 1; ring++)
                 for (int k = 0; k < sides; k++)
                 {
-                    int a = first + ring * sides, b = a + sides, next = (k + 1) % sides;
-                    if (ring < rings.Length - 2) shape.Quad(a + k, b + k, b + next, a + next);
-                    else shape.Triangle(a + k, b, a + next);
+                    int a = first + ring * (sides + 1) + k, b = a + sides + 1;
+                    if (ring < rings.Length - 2) shape.Quad(a, b, b + 1, a + 1);
+                    else shape.Triangle(a, b, a + 1);
                 }
         }
-        return shape;
+        shape.Each((ref Corner c) => c.Leaf = c.Ink == white ? 0 : 1);
+        shape.Uv = default;
+        return shape.Lathe(V(0, -0.3f, 0), [(0.32f, 0, Bark * 0.7f), (0.24f, 1.7f, Bark)], isFar ? 4 : 6);
     }
 
     public static Shape Palm(int seed, int frond, int tip, bool isFar = false)

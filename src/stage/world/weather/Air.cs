@@ -26,19 +26,19 @@ sealed record HourLook(SkyInks Sky, int Key, float KeyPower, int Shade, float Sh
 }
 
 /// <summary>What each weather does to the light: how much is left, toward which colour all things go and how far, how thick the air is.</summary>
-sealed record WeatherLook(string Id, float Left, int Tint, float Pull, float Haze, float Wet = 0, float Snow = 0, int Clouds = 6, bool IsHeavy = false)
+sealed record WeatherLook(string Id, float Left, int Tint, float Pull, float Haze, float Wet = 0, float Snow = 0, bool IsHeavy = false)
 {
     public static readonly WeatherLook[] All =
     [
         new("FINE", 1, 0x9AA8C0, 0, 1),
         new("MIST", 0.97f, 0xDCE4F0, 0.18f, 1.9f),
         new("FOG", 0.92f, 0xD6DEEC, 0.30f, 2.6f),
-        new("LIGHT_RAIN", 0.88f, 0xA8B8D0, 0.16f, 1.2f, 0.55f, Clouds: 14, IsHeavy: true),
-        new("RAIN", 0.78f, 0x8FA2C4, 0.26f, 1.4f, 1, Clouds: 14, IsHeavy: true),
-        new("STORM", 0.64f, 0x7064AC, 0.42f, 1.4f, 1, Clouds: 14, IsHeavy: true),
-        new("DRY_STORM", 0.76f, 0x8A78B0, 0.30f, 1.2f, Clouds: 14, IsHeavy: true),
+        new("LIGHT_RAIN", 0.88f, 0xA8B8D0, 0.16f, 1.2f, 0.55f, IsHeavy: true),
+        new("RAIN", 0.78f, 0x8FA2C4, 0.26f, 1.4f, 1, IsHeavy: true),
+        new("STORM", 0.64f, 0x7064AC, 0.42f, 1.4f, 1, IsHeavy: true),
+        new("DRY_STORM", 0.76f, 0x8A78B0, 0.30f, 1.2f, IsHeavy: true),
         new("SAND_STORM", 0.86f, 0xE8A866, 0.42f, 2.0f),
-        new("SNOW", 0.95f, 0xDCE6F8, 0.18f, 1.4f, 0, 1, Clouds: 14, IsHeavy: true),
+        new("SNOW", 0.95f, 0xDCE6F8, 0.18f, 1.4f, 0, 1, IsHeavy: true),
     ];
 
     static readonly Dictionary<string, WeatherLook> byId = All.ToDictionary(look => look.Id);

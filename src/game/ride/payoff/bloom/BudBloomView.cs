@@ -14,7 +14,7 @@ public sealed class BudBloomView : View
 {
     public const string PARAM_BLUR_TEXTURE = "BlurTexture", BRANCH_KEY_FORMAT = "{0}Branch";
     const float BRANCH_DEPTH = -1, FADE_TIME = 0.5f;
-    const int SunnyState = 3;
+    const int InBlossom = 3;                                                               // from this stage on the flower rings brighter
 
     [Stored] public Node m_AssetAnchor = null!;
     [Stored] public BudBloomFairyGuideBehaviour? m_FairyGuide;
@@ -43,7 +43,7 @@ public sealed class BudBloomView : View
         else m_BlurRenderer.Node.Active = false;
         AudioManager.Instance.SetMusicAsLooping(false);
         AudioManager.Instance.PlayMusic(m_PayoffMusic, false);
-        AudioManager.Instance.PlaySFX(CustomAchievementManager.Instance.GetProgressionState() >= SunnyState ? m_DroneSunny : m_Drone);
+        AudioManager.Instance.PlaySFX(CustomAchievementManager.Instance.GetProgressionState() >= InBlossom ? m_DroneSunny : m_Drone);
     }
 
     static string KeyOf(eCharacterId horse) => string.Format(BRANCH_KEY_FORMAT, horse.Value.EnumToAssetName());

@@ -2,6 +2,7 @@
 using System.Collections;
 using Engine;
 using Vorel.Achievements;
+using Vorel.Audio;
 using Vorel.Audio.Voiceovers.Assets;
 using Vorel.Flow;
 using Vorel.Pausing;
@@ -18,6 +19,7 @@ public sealed class StoryModeSuccessPayoffLoadTreetopState : StoryModeSuccessPay
     public override void OnBegin()
     {
         base.OnBegin();
+        if (m_PayoffContext.Achievement is not null) AudioManager.Instance.StopMusic();       // the flower comes with a piece of its own
         m_PayoffContext.FadeToWhite(() => Run(GoToTree()));
     }
 

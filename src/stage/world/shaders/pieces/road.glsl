@@ -20,13 +20,14 @@ void lay() {
     vec3 c = mix(vec3(1), color.rgb * 2.008, .8 - .8 * bank) * _Color.rgb * mix(vec3(1), vec3(.93, .97, 1.06), other);
     c = mix(c, vec3(.95 - .35 * uv12.y), cliff * (1. - bank));
     c = mix(c, vec3(dot(c, vec3(.3, .6, .1))), _DesaturationRatio);
-    c *= mix(vec3(1), vec3(.84, .92, 1.16), smoothstep(.16, .34, fog.b - fog.r) * _Brown);      // moonlight on brown earth would be grey
+    c *= mix(vec3(1), vec3(.84, .92, 1.16), smoothstep(.16, .34, fog.b - fog.r) * _Brown);      // moonlight on brown earth would be grey,
+    c *= mix(vec3(1), vec3(1.10, .97, .80), weather.x * _Brown);      // and so would wet earth in the light of rain
     float k = fogAt(at), s = weather.y * .66, low = 1. - v.y, wet = weather.x * .85 * low * low * low;
     vec3 l = sqrt(lit(c, mix(vec3(0, 1, 0), vec3(0, .3, -.95), cliff), 1., vec3(0, 1, 0)) + _AdditiveRatio * _Color.rgb) * (1. - k) * (1. - .22 * weather.x) * (1. - wet);
     air = fog.rgb * (k + (1. - k) * wet * 1.05) + s * l * vec3(.86, .89, .98);
     light = l * (1. - s);
     u = vec3(side / 15. + .5, -at.z / 15., uv.y);      // by the place, not by the row: rows stand closer together where the road drops
-    wall = vec4(cliff, bank, uv12.yx);
+    wall = vec4(cliff, bank, uv12.y, i > 1. && i < 8. ? uv12.x : 0.);
     gl_Position = seen(at);
 }
 [fragment]
@@ -35,7 +36,7 @@ in vec3 light, air; in vec4 wall; in vec3 u; out vec4 o;
 // the picture jumps, so the size of a pixel is taken from what does not.
 vec4 road() {
     vec4 at = vec4(u.xy, wall.zw), right = dFdx(at), up = dFdy(at);
-    float tuft = fract(_Fringe * u.y) - .5, side = abs(u.x - .5), aside = abs(side - .0867), whole = step(side, .265);
+    float tuft = fract(_Fringe * u.y + .5) - .5, side = abs(u.x - .5), aside = abs(side - .0867), whole = step(side, .265);
     vec2 q = vec2(.75 * u.x, u.y);
     if (wall.x > .97) {      // across the road, and melting into the land's own wall
         q = vec2(1. - .25 * at.z / (at.z + .45), at.x);
@@ -49,7 +50,9 @@ vec4 road() {
         up.xy = vec2(.25, 3) * up.wy;
     }
     vec4 t = textureGrad(_MainTex, q, right.xy, up.xy);
-    vec4 c = vec4(t.rgb / t.a * light + air, max(t.a, whole));
+    float foot = max(at.w, 0.) * (1. - wall.y);      // a bank shades the lane below it
+    foot *= foot;
+    vec4 c = vec4(t.rgb / t.a * light * (1. - .35 * foot * foot) + air, max(t.a, whole));
 #ifdef RINGS      // drops draw rings on the wet road
     vec2 drop = u.xy * 19., f = fract(drop) - .5;
     float chance = fract(sin(dot(floor(drop), vec2(12.99, 78.23))) * 437.5), age = fract(time * 1.7 + chance);
