@@ -63,7 +63,8 @@ public class GateTests
             saddle.Game.Seconds(2.5f);
             GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);
             saddle.Game.Seconds(4);
-            Assert.True(Light() < 1, $"gate {gate}, {saddle.Ride.Biome?.Id.Value}, {saddle.Ride.m_Weather!.TimeOfDay}: {Light():0}");
+            float left = Node.Everywhere<Flare>().Max(it => it.Brightness);                       // also of one that is switched off
+            Assert.True(left < 1, $"gate {gate}, {saddle.Ride.Biome?.Id.Value}, {saddle.Ride.m_Weather!.TimeOfDay}: {left:0}");
             saddle.Game.Seconds(3);
         }
     }

@@ -94,7 +94,7 @@ public sealed partial class BiomeTransitionner : Component
     void StartBiomeTransition()
     {
         AudioManager.Current?.PlaySFX(m_TransitionSFX);
-        if (m_FadeTimer is not { IsStarted: false }) return;
+        if (IsBetweenLands || m_FadeTimer is not { IsStarted: false }) return;
         light = WeatherFlare is { IsEnabled: true } flare ? flare : Fallback();
         isPending = m_IsFadingIn = true;
         m_FadeTimer.Start(m_FlareFadeInTime);
