@@ -35,7 +35,7 @@ static class HorseMachines
         // flight comes before all else, and ends only by itself
         m.Link("*", "FlyStart", "FlyStart", 0.12f, name: Flying);
         m.Link("FlyStart", "Fly", "", 0.2f, 1);
-        m.Link("Fly", "FlyDown", SetsDown, 0.3f, name: Flying);
+        foreach (string state in new[] { "FlyStart", "Fly" }) m.Link(state, "FlyDown", SetsDown, 0.3f, name: Flying);
         m.Link("FlyDown", "Fly", "!" + SetsDown, 0.3f, name: Flying);
         foreach (string state in new[] { "FlyStart", "Fly", "FlyDown" }) m.Link(state, "FlyEnd", "FlyEnd", 0.15f, name: Flying);
         m.Link("FlyEnd", "Run", "", 0.12f, 0.95f);

@@ -146,13 +146,12 @@ static class Moves
         p.LookUp = 0.12f;
     });
 
-    /// <summary>Near the ground its legs run already.</summary>
+    /// <summary>Near the ground its legs run already. No height of its own: a leap may follow at once.</summary>
     public static Clip FlyDown(float legs) => Make("FlyDown", 0.8f, true, legs, (p, t) =>
     {
         (p.Gait, p.Phase) = (Gait.Trot, t);
         p.Hop = 0.25f;
         p.Pitch = 0.08f;
-        p.Climb = FlightHeight;
     });
 
     /// <summary>The game has set the horse down already: only its knees give way.</summary>

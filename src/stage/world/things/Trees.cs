@@ -22,8 +22,10 @@ static class Trees
             for (int i = 0; i < 3; i++)
             {
                 var (sin, cos) = MathF.SinCos(i * 2.1f + R(6) * 2);
-                shape.Loft([V(0, 0.75f, 0), V(sin * 0.5f, 0.25f, cos * 0.5f), V(sin * 1.15f, -0.15f, cos * 1.15f)],
-                    u => 0.20f * (1.1f - u), _ => wood * 0.62f, 2, 4);
+                var away = V(sin, 0, cos);
+                Vector3 Beside(float up, float aside) => Vector3.Lerp(stem[0], stem[1], up) + away * aside;
+                shape.Loft([Beside(0.7f, 0.33f), Beside(0.35f, 0.5f), away * 1.15f - V(0, 0.15f, 0)],
+                    u => 0.18f * (1.1f - MathF.Abs(2 * u - 1)), _ => wood * 0.72f, 2, 4);      // thin where it leaves the trunk, or it is a plank
             }
         var middle = stem[3] + V(0, 0.4f, 0);
         if (isFar && crown == Crown.Flat)      // too thin for coarse clay
