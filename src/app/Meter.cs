@@ -24,7 +24,7 @@ static class Meter
         Host.Quit();
     }
 
-    /// <summary>Equal steps go as fast as they can; real time keeps to its frame rate.</summary>
+    /// <summary>Equal steps go as fast as they can, always through the same frames; real time keeps to its frame rate.</summary>
     public static IEnumerator<bool> Measure(string name, double seconds)
     {
         int rate = Time.TargetFrameRate, every = Drawing.Every;
@@ -37,7 +37,8 @@ static class Meter
         var cpu = OfMainThread(process);
         var all = process.TotalProcessorTime;
         long bytes = GC.GetTotalAllocatedBytes(true), began = Stopwatch.GetTimestamp(), last = began, work = Frame.Worked, waited = Frame.BackEnd.Waited;
-        while (Stopwatch.GetElapsedTime(began).TotalSeconds < seconds)
+        double since = Time.RealNow;
+        while (Time.RealNow - since < seconds)
         {
             yield return true;
             long now = Stopwatch.GetTimestamp();

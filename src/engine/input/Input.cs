@@ -55,8 +55,8 @@ public static class Input
     public static bool IsPadInUse { get; private set; }
     /// <summary>The last touch was on the screen itself, not by mouse, keys or gamepad.</summary>
     public static bool IsFingerInUse { get; private set; }
-    /// <summary>Nobody moves a finger or holds a key.</summary>
-    public static bool IsIdle => fingers.AreAtRest && !keys.AreAnyDown;
+    /// <summary>Nobody moves a finger, holds a key or turns the mouse's wheel.</summary>
+    public static bool IsIdle => fingers.AreAtRest && !keys.AreAnyDown && Wheel == 0;
     public static bool IsDown(int button) => buttons.IsDown(button);
     public static bool WentDown(int button) => buttons.WentDown(button);
     public static bool WentUp(int button) => buttons.WentUp(button);

@@ -32,7 +32,15 @@ public class InGameCharacterBehaviour : CharacterBehaviour
 
     public InGameAnimatorData AnimatorData => m_AnimatorData;
     public Node? CharacterTransform => m_CharacterTransform;
-    public bool IsChangingLanes { get; set; }
+    public bool IsChangingLanes
+    {
+        get;
+        set
+        {
+            if (field && !value) m_Animator?.Release(m_AnimatorData.LaneChangeHash);       // one that could not be shown is over
+            field = value;
+        }
+    }
     public float CurrentLaneOffset { get; private set; }
     public float JumpTime => m_AnimatorData.JumpingDuration;
     public float LaneChangeTime => m_AnimatorData.LaneChangeDuration;
@@ -118,7 +126,7 @@ public class InGameCharacterBehaviour : CharacterBehaviour
     /// <summary>The flying clips lift the root by themselves, but the rider lifts the whole horse: only what goes beyond stays.</summary>
     public void LateUpdateBehaviour()
     {
-        if (m_JumpRootTransform == null || !IsFlying && !IsFlyingAnimPlaying) return;         // also while the flight fades out on the ground
+        if (m_JumpRootTransform == null || !IsFlying) return;
         m_JumpRootPosition = m_JumpRootTransform.LocalPosition;
         m_JumpRootPosition.Y = MathF.Max(m_JumpRootPosition.Y - FLIGHT_BONE_OFFSET, 0) + NORMAL_BONE_OFFSET;
         m_JumpRootTransform.LocalPosition = m_JumpRootPosition;

@@ -3,7 +3,8 @@ using Vorel.Patterns.GameEvents;
 namespace Velmora.Stage;
 
 /// <summary>Gives a horse on the road weight: stretched as it leaves the ground, nose up on the way up and down on the way down, pressed flat with a puff of
-/// dust as it comes down, thrown up by what it runs into. With wings it leaves the ground gently, and sets down as its legs come out.</summary>
+/// dust as it comes down, thrown up by what it runs into. With wings it leaves the ground gently, and sets down as its legs come out.
+/// In a leap and down a hill it leans into a new lane; while it runs, its clips do that.</summary>
 sealed class HorseBounce : Component
 {
     const float Stiffness = 260, Damping = 15;                          // of the spring that the body is
@@ -11,13 +12,14 @@ sealed class HorseBounce : Component
     const float HopTime = 0.42f, HopHeight = 0.95f;
     const float Wings = 20, SoftLanding = -2, Near = 1.1f;              // how quickly it follows them; where its legs come out
     const float Pitch = 0.035f, Steepest = 0.34f, Pliancy = 16;         // for each unit a second, in radians; a second
+    const float Turn = 0.035f, Sharpest = 0.3f;
 
     [Stored] public Particles? m_Dust;
 
     static readonly Vector3 middle = new(0, 1.2f, 0);
 
     IRunner? runner;
-    float stretch, speed, hop = HopTime, pitch, height, flight, climb;
+    float stretch, speed, hop = HopTime, pitch, height, flight, climb, turn, aside;
     bool wasInAir, wasFlying, setsDown;
 
     protected override void OnCreated()
@@ -34,8 +36,9 @@ sealed class HorseBounce : Component
     {
         if (runner is not Component { Exists: true } horse) return;
         float lift = 0;
-        if (runner is PlayerController { Behaviour: { } it })
+        if (runner is PlayerController { Behaviour: { } it } rider)
         {
+            Steer(rider);
             lift = Soar(it.FlightOffset);
             if (setsDown != (setsDown = climb < 0 && flight < Near)) it.Node.Find<Animator>()?.Set(HorseMachines.SetsDown, setsDown);
         }
@@ -69,6 +72,15 @@ sealed class HorseBounce : Component
         return flight - wings;
     }
 
+    void Steer(PlayerController rider)
+    {
+        float before = aside, wish = 0;
+        aside = rider.MovementAnchor.LocalPosition.X;
+        if (Time.Delta > 0 && (rider.IsJumping || rider.IsFalling || rider.IsSliding))
+            wish = Math.Clamp((aside - before) / Time.Delta * Turn, -Sharpest, Sharpest);
+        turn += (wish - turn) * (1 - MathF.Exp(-Pliancy * Time.Delta));
+    }
+
     // Turned about its feet, the body would reach into what it jumps over.
     Vector3 AroundMiddle => middle - Vector3.Transform(middle, Node.LocalRotation);
 
@@ -77,10 +89,11 @@ sealed class HorseBounce : Component
         float before = height;
         height = now;
         float rise = (isInAir && Time.Delta > 0 ? (height - before) / Time.Delta : 0) + climb;
-        if (rise == 0 && pitch == 0) return;
+        if (rise == 0 && pitch == 0 && turn == 0) return;
         pitch += (Math.Clamp(rise * Pitch, -Steepest, Steepest) - pitch) * (1 - MathF.Exp(-Pliancy * Time.Delta));
         if (!isInAir && MathF.Abs(pitch) < 0.002f) pitch = 0;
-        Node.LocalRotation = Quaternion.CreateFromAxisAngle(Vector3.UnitX, -pitch);
+        if (MathF.Abs(turn) < 0.002f) turn = 0;
+        Node.LocalRotation = Quaternion.CreateFromYawPitchRoll(turn, -pitch, -turn);
         Node.LocalPosition = AroundMiddle;
     }
 }

@@ -1,3 +1,4 @@
+using System.Net.Sockets;
 using static SDL.SDL3;
 
 namespace Velmora.Tests.Engine;
@@ -35,27 +36,38 @@ public sealed unsafe class AudioDeviceTests
         }
     }
 
-    [Fact]
-    public void A_headset_that_comes_late_is_heard()
+    /// Whether there was none, or a server that answers nobody.
+    [Theory, InlineData("none"), InlineData("pulseaudio")]
+    public void A_device_that_comes_late_is_heard(string driver)
     {
         using var game = Headless.Start();
-        SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "none");
+        string door = Path.Combine(Directory.CreateTempSubdirectory().FullName, "deaf");
+        using var server = new Socket(AddressFamily.Unix, SocketType.Stream, ProtocolType.Unspecified);
+        server.Bind(new UnixDomainSocketEndPoint(door));
+        server.Listen();
+        SDL_setenv_unsafe("PULSE_SERVER", "unix:" + door, 1);
+        SDL_SetHint(SDL_HINT_AUDIO_DRIVER, driver);
         try
         {
+            long start = Environment.TickCount64;
             AudioDevice.Open();
+            Assert.InRange(Environment.TickCount64 - start, 0, 10_000);
             Assert.False(Speaker.HasDevice);
+            server.Dispose();
             SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
             Assert.True(SpinWait.SpinUntil(() =>
             {
                 AudioDevice.Recover();
                 return Speaker.HasDevice;
-            }, 10_000));
+            }, 20_000));
         }
         finally
         {
             AudioDevice.Close();
             SDL_QuitSubSystem(SDL.SDL_InitFlags.SDL_INIT_AUDIO);
             SDL_ResetHint(SDL_HINT_AUDIO_DRIVER);
+            SDL_unsetenv_unsafe("PULSE_SERVER");
+            Directory.Delete(Path.GetDirectoryName(door)!, true);
         }
     }
 }

@@ -4,6 +4,7 @@ using VelMora.Extensions;
 using Vorel.Achievements;
 using Vorel.Cameras;
 using Vorel.Flow;
+using Vorel.TouchInput;
 using Vorel.VorelNetwork.Hub.Button;
 
 namespace Velmora.Tests.Game.Earned;
@@ -47,5 +48,43 @@ public sealed class OwedTests
         play.Game.Press(Keys.Escape);
         play.Until<BudBloomView>();
         Assert.Empty(play.Errors);
+    }
+
+    /// A gate that is closed at once breaks it off; then it begins anew, and what is left of the first time must not end it.
+    [Fact]
+    public void A_flower_that_begins_anew_opens_to_its_end()
+    {
+        using var play = new Play();
+        Moments.Onces["flower at home"].Reach(play);
+        play.Wait(1);
+        var parents = Play.Buttons().Single(it => it.Name == "SettingsButton").At;
+        play.Game.Tap(parents.X, parents.Y);
+        play.Game.Until(() => Play.Top is not MainMenuView && !Play.Flow.IsBusy, 10);
+        play.Game.Press(Keys.Escape);
+        play.Game.Until(() => !Owed.Is(eMoment.Flower, eCharacterId.LILY), 20);
+        for (int i = 0; i < 30; i++)
+        {
+            play.Game.Frame();
+            Assert.DoesNotContain(Node.Everywhere<ProgressionVineRenderer>(), it => it.m_Camera is { Enabled: true });
+        }
+    }
+
+    [Fact]
+    public void A_new_horse_comes_out_only_once_though_the_shelf_was_open()
+    {
+        using var play = new Play();
+        Moments.All["feast for a horse"].Reach(play);
+        var feast = Node.Everywhere<LockableCarouselScrollDataItem>().Single(it => it.CharacterId == eCharacterId.MINT).m_Feast!;
+        bool IsOpening() => !feast.m_Lock.Active && MathF.Abs(feast.m_Door.LocalAngles.Y) > 60;
+        play.Game.Until(IsOpening, 10);
+        var corner = CameraManager.Instance.GUICamera!.ToScreen(Node.Everywhere<VorelNetworkHubButton>().Single().m_Button!.Node.Position);
+        play.Game.Tap(corner.X, corner.Y);
+        play.Game.Until(() => TouchManager.Instance.IsFeltByNobody, 5);
+        play.Game.Frame(2);
+        play.Game.Press(Keys.Escape);
+        play.Game.Until(() => feast.m_Lock.Active, 2);
+        play.Game.Until(IsOpening, 10);
+        play.Game.Until(() => !Owed.Is(eMoment.Door, eCharacterId.MINT) || feast.m_Lock.Active, 10);
+        Assert.False(feast.m_Lock.Active, "the lock is back while the horse comes out");
     }
 }

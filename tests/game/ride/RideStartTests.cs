@@ -1,5 +1,6 @@
 using Engine;
 using Vorel.Achievements;
+using Vorel.Flow;
 
 namespace Velmora.Tests.Game;
 
@@ -28,6 +29,20 @@ public class RideStartTests
         burst.StopSequence();
         Assert.False(burst.HappinessMeter.SpeedAnchor.ActiveInTree);
         saddle.Gallop();
+    }
+
+    /// It shakes the dust out of its mane only after a fall, and not when it is first put on a road that slopes.
+    [Fact]
+    public void The_horse_gallops_off_from_the_first_step()
+    {
+        using var game = WholeGame.Start(options => options.Seed = 2);
+        game.Until(() => FlowManager.Current?.CurrentView != null, 60);
+        CustomSaveManager.Instance.HasCompletedNewFtux = true;
+        FlowParameters ride = new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY)) };
+        game.Until(() => FlowManager.Instance.CurrentView is GameSceneView || FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE", ride) && false, 60);
+        var legs = ((GameSceneView)FlowManager.Instance.CurrentView!).Node.Find<PlayerController>()!.Behaviour!.Node.Find<Animator>()!;
+        game.Until(() => FrameUpdateVariables.Speed > 1, 20);
+        Assert.True(legs.Now().Is("Run"));
     }
 
     /// Another hour, another first piece of road, other weather than fine, and a horse that still grows faster after half a minute.

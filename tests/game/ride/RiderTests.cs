@@ -127,6 +127,19 @@ public class RiderTests
         Assert.Equal(hearts - 2, saddle.State.PlayerHealth);
     }
 
+    [Fact]
+    public void Who_steers_while_it_stumbles_does_not_swerve_again_afterwards()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        saddle.Gallop();
+        saddle.Rider.Behaviour!.TriggerCollision();
+        saddle.Game.Frame(3);
+        Swipe(saddle, Way.LEFT);
+        saddle.Game.Seconds(0.5f);
+        Assert.Equal(-Lane, saddle.Rider.MovementAnchor.LocalPosition.X, 3);
+        Assert.False(saddle.Rider.Behaviour.Node.Find<Animator>()!.Flag("ChangeLanes"));
+    }
+
     [Theory]
     [InlineData("Log", 0), InlineData("Hedge", 0), InlineData("Rock", 1)]
     public void Who_jumps_too_early_comes_down_on_a_low_thing_and_hops_on(string thing, int cost)

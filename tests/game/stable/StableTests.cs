@@ -233,8 +233,9 @@ public class StableTests
     }
 
     /// A room that nobody touched must not creep from visit to visit.
-    [Fact]
-    public void Things_of_the_room_stand_where_they_were_left_as_large_as_the_wheel_made_them()
+    [Theory]
+    [InlineData(true), InlineData(false)]
+    public void Things_of_the_room_stand_where_they_were_left_as_large_as_the_wheel_made_them(bool isHeld)
     {
         using var visit = new StableVisit();
         visit.Choose(eActivity.DECOR);
@@ -242,11 +243,11 @@ public class StableTests
         visit.Game.Seconds(0.5f);
         var (place, size) = Thing();
         var held = StableVisit.Seen(place);
-        Headless.Finger(0, true, held);
+        if (isHeld) Headless.Finger(0, true, held);
         visit.Game.Frame();
         Headless.Wheel(held, 3);
         visit.Game.Frame();
-        Headless.Finger(0, false, held);
+        if (isHeld) Headless.Finger(0, false, held);
         visit.Game.Seconds(0.5f);
         Assert.True(Thing().Item2 > 1.2f * size);
         (place, size) = Thing();

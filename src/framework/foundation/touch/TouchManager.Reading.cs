@@ -64,6 +64,9 @@ public partial class TouchManager
         return false;
     }
 
+    /// <summary>What a finger there would reach first.</summary>
+    public Node? Under(Vector2 place) => !IsFeltByNobody && GetTouchHits(new() { Position = place }) is [var first, ..] ? first.ColliderTransform : null;
+
     List<TouchHit> GetTouchHits(TouchEvent touch)
     {
         var hits = new List<TouchHit>();

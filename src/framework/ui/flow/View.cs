@@ -21,7 +21,8 @@ public class View : SubjectObserver
     public bool IsLoading { get; set; }
     public ViewStateId State => CurrentStateId;
 
-    /// <summary>Nothing lies over it: no other screen, and no page that is none, as the house's shelf.</summary>
+    /// <summary>Nothing lies over it: no other screen, and no page that is none, as the house's shelf.
+    /// A screen on a canvas keeps fingers from the world as the shelf does: it is never asked.</summary>
     public bool IsInFront => FlowManager.Current?.CurrentView == this && TouchManager.Current is not { IsFeltByNobody: true };
 
     /// <summary>In front, and nobody is on a way from here or back: now something may begin.</summary>

@@ -36,8 +36,7 @@ public partial class KeyFocus : Component
             PutDown();
             Choose(null);
         }
-        if (TouchManager.Current is { IsFeltByNobody: true }        // a page that is no view lies on top, with keys of its own
-            || FlowManager.IsInstanceNull || FlowManager.Instance.IsBusy || FlowManager.Instance.CurrentView is not { UsesKeys: false } view)
+        if (FlowManager.Current?.CurrentView is not { UsesKeys: false, IsAtRest: true } view)       // what lies over it has keys of its own
         {
             (pressed, top, gap) = (null, null, null);
             Choose(null);

@@ -27,7 +27,7 @@ public partial class CarouselScrollDataItem
     // What was won comes first. Who is leaving would not hear the end.
     void OnTimerNameDone()
     {
-        if (PayoffController.IsInPayoff || Owed.Is(eMoment.Door, m_CharacterId) || FlowManager.Current is { IsBusy: true }) m_Timer.Start(TIMER_NAME_TIME);
+        if (PayoffController.IsInPayoff || Owed.Is(eMoment.Door, m_CharacterId) || FlowManager.Current?.CurrentView is not MainMenuView { IsAtRest: true }) m_Timer.Start(TIMER_NAME_TIME);
         else NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_CHARACTER_SELECTED, m_CharacterId, null, _ => StartStoryTimer(TIMER_INACTIVITY_TIME_1)));
     }
 
@@ -41,8 +41,7 @@ public partial class CarouselScrollDataItem
     // A story waits until the others have spoken, and a little longer.
     public void OnTimerInactivityDone()
     {
-        if (VoiceoverManager.Instance.IsPlaying
-            || FlowManager.Current is { IsBusy: true } or { CurrentView: MainMenuView { PointsAtTrophy: true } or MainMenuView { IsChoiceDue: true } })
+        if (VoiceoverManager.Instance.IsPlaying || FlowManager.Current?.CurrentView is not MainMenuView { IsAtRest: true, PointsAtTrophy: false, IsChoiceDue: false })
             m_Timer.Start(TIMER_INACTIVITY_TIME_1);
         else NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_CAROUSEL_INACTIVITY, m_CharacterId, null, _ => StartStoryTimer(TIMER_INACTIVITY_TIME_2)));
     }

@@ -125,7 +125,12 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
 
     IEnumerator Celebrate(UnlockingFeast feast, MainMenuView menu)
     {
-        yield return menu.m_ScrollItemController.Show(eMoment.Door, m_CharacterId, onDone => Run(ComeOut(feast, menu, onDone)));
+        Routine? coming = null;
+        yield return menu.m_ScrollItemController.Show(eMoment.Door, m_CharacterId, onDone =>
+        {
+            coming?.Stop();                                                                // a page that was closed at once may have escaped it
+            coming = Run(ComeOut(feast, menu, onDone));
+        });
         m_IsCentered = true;
         ResetNamePlayed();                                                                 // it said its name behind its lock, too
         OnUnlockingSequenceDone();

@@ -94,6 +94,7 @@ public class ProgressionVine : Subject
             return;
         }
         m_ItemIndex = earned - 1;
+        m_PayoffTimer.Stop();                                                              // a page lay over it, and it begins anew
         NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_PAYOFF_STARTED, m_Character));
         m_OnPayoffDone = onPayoffDone;
         if (m_PayoffSFX != null) AudioManager.Instance.PlaySFX(m_PayoffSFX);

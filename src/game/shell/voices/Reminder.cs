@@ -81,7 +81,7 @@ public sealed class Reminder : SingletonComponent<Reminder>
         }
         else if (!Input.IsIdle) (rest, time) = (Again, 0);
         else if (VoiceoverManager.Instance.IsPlaying) time = 0;
-        else if (Here == view && (view is null || !FlowManager.Instance.IsBusy) && !PauseManager.Instance.IsPaused && (time += Time.Delta) >= rest)
+        else if ((view?.IsAtRest ?? Here is null) && !PauseManager.Instance.IsPaused && (time += Time.Delta) >= rest)
         {
             time = 0;
             VoiceoverEventHandler.PlayVO(line, null, null);

@@ -24,7 +24,7 @@ public partial class StableHappinessMeterController
     float m_CurrentPulseNumber;
 
     // Who leaves before the end hears it again.
-    static bool IsInSight => FlowManager.Current is { IsBusy: false, CurrentView: StableView };
+    static bool IsInSight => FlowManager.Current?.CurrentView is StableView { IsAtRest: true };
 
     // Full of energy.
     void OnMaxReached()

@@ -35,7 +35,7 @@ static class HorseMachines
         // flight comes before all else, and ends only by itself
         m.Link("*", "FlyStart", "FlyStart", 0.12f, name: Flying);
         m.Link("FlyStart", "Fly", "", 0.2f, 1);
-        m.Link("Fly", "FlyDown", SetsDown, 0.3f, name: Flying);
+        foreach (string state in new[] { "FlyStart", "Fly" }) m.Link(state, "FlyDown", SetsDown, 0.3f, name: Flying);
         m.Link("FlyDown", "Fly", "!" + SetsDown, 0.3f, name: Flying);
         foreach (string state in new[] { "FlyStart", "Fly", "FlyDown" }) m.Link(state, "FlyEnd", "FlyEnd", 0.15f, name: Flying);
         m.Link("FlyEnd", "Run", "", 0.12f, 0.95f);
@@ -59,11 +59,11 @@ static class HorseMachines
         m.Link("Slide", "Run", "!IsSliding", 0.22f);
         foreach (string state in new[] { "Run", "Land", "Shake", "Lane" }) m.Link(state, "Lane", "ChangeLanes", 0.18f, inStep: state is "Run" or "Lane");
         m.Link("Lane", "Run", "", 0.2f, 0.5f, inStep: true);
-        m.Link("Fall", "Shake", "Speed < 0.5, IsFailedRun < 0", 0.1f);            // back on the road after a gap
+        m.Link("Fall", "Shake", "Speed < 0.5, IsFailedRun < 0", 0.1f, 0.1f);      // back on the road after a gap, not only put there for a ride
         m.Link("Fall", "Run", "Speed < 0.5", 0.1f);
         foreach (string state in new[] { "Land", "HeavyLand", "Stumble", "Shake", "Rejoice" }) m.Link(state, "Run", "", 0.12f, 0.98f);
-        m.Link("Run", "Tired", "IsFailedRun > 0, Speed < 4", 0.4f);               // the ride ends as soon as it stands
-        m.Link("Tired", "Run", "Speed > 4.5", 0.3f);
+        m.Link("Run", "Tired", "IsFailedRun > 0, Speed < 6", 0.4f);               // the ride ends as soon as it stands
+        m.Link("Tired", "Run", "Speed > 6.5", 0.3f);
         m.Link("Tired", "Run", "IsFailedRun < 0", 0.4f);
         return m;
     }

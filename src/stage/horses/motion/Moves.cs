@@ -50,7 +50,7 @@ static class Moves
     });
 
     /// <summary>Its last steps, with a hanging head.</summary>
-    public static Clip Trudge(float legs) => Make("Trudge", 1 / Gait.Walk.Hz, true, legs, (p, t) => (p.Gait, p.Phase, p.LookUp) = (Gait.Walk, t, -0.65f));
+    public static Clip Trudge(float legs) => Make("Trudge", 1 / Gait.Walk.Hz, true, legs, (p, t) => (p.Gait, p.Phase, p.LookUp) = (Gait.Walk, t, -0.9f));
 
     /// <summary>Gathers, leaps with folded legs, reaches for the ground. The rider carries the horse along its arc.</summary>
     public static Clip Jump(float legs) => Make("Jump", 23 / 30f, false, legs, (p, t) =>
@@ -146,13 +146,12 @@ static class Moves
         p.LookUp = 0.12f;
     });
 
-    /// <summary>Near the ground its legs run already.</summary>
+    /// <summary>Near the ground its legs run already. No height of its own: a leap may follow at once.</summary>
     public static Clip FlyDown(float legs) => Make("FlyDown", 0.8f, true, legs, (p, t) =>
     {
         (p.Gait, p.Phase) = (Gait.Trot, t);
         p.Hop = 0.25f;
         p.Pitch = 0.08f;
-        p.Climb = FlightHeight;
     });
 
     /// <summary>The game has set the horse down already: only its knees give way.</summary>

@@ -38,6 +38,9 @@ abstract class BiomeLook
     /// <summary>Whether lights dance over its horizon at night.</summary>
     public virtual bool HasAurora => false;
 
+    /// <summary>Whether its trees are firs, whose needles are drawn and not painted: that costs far less.</summary>
+    public virtual bool HasNeedles => false;
+
     /// <summary>The large one on the horizon, and those beside the road.</summary>
     public abstract (Func<Shape> make, float size) Wonder { get; }
     public abstract (Func<Shape> make, float size)[] Monuments { get; }

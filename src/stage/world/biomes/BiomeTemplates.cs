@@ -71,7 +71,9 @@ sealed class BiomeTemplates : StageModule
     static Material Plants(BiomeLook look, Cloth cloth)
     {
         var it = new Material(Shader.Find("Velmora/Plants")!) { Name = look.Asset + cloth };
-        return cloth == Cloth.Leafy ? Leafy(it) : it;
+        if (cloth == Cloth.Leafy) return Leafy(it);
+        it.SetKeyword("NEEDLES", look.HasNeedles);
+        return it;
     }
 
     // Where trees bear leaves, giants do too.

@@ -13,6 +13,7 @@ sealed class TundraForest : BiomeLook
     public override RoadInks Road => new(0xA4B2E0, 0xDCE6FF, 0x6878BC, 0xC0CCF0, 0xD4E0FC, Grows: false);
     public override Action<SKCanvas, BiomeLook> Bank => BankPicture.Snowy;
     public override bool HasAurora => true;
+    public override bool HasNeedles => true;
     public override string Tile => "Snow";
     public override int Low => 0xA0B0E6;
     public override int High => 0xDCE4FC;
@@ -20,7 +21,7 @@ sealed class TundraForest : BiomeLook
     public override int Cliff => 0x8C98C8;
     public override float Dapple => 0.16f;
     public override float Slopes => 18;
-    public override float Detail => 78;
+    public override float Detail => 50;
     public override (int, int) Dust => (0xFFFFFF, 0xD8E8FF);
     public override Ridge[] Horizon =>
         [new(13, 9, 0.3f, Ridge.Kind.Firs, 0x8C9CDC, 0.5f), new(7, 4, 1.6f, Ridge.Kind.Firs, 0x8CA0D8, 0.42f),

@@ -22,8 +22,10 @@ static class Trees
             for (int i = 0; i < 3; i++)
             {
                 var (sin, cos) = MathF.SinCos(i * 2.1f + R(6) * 2);
-                shape.Loft([V(0, 0.75f, 0), V(sin * 0.5f, 0.25f, cos * 0.5f), V(sin * 1.15f, -0.15f, cos * 1.15f)],
-                    u => 0.20f * (1.1f - u), _ => wood * 0.62f, 2, 4);
+                var away = V(sin, 0, cos);
+                Vector3 Beside(float up, float aside) => Vector3.Lerp(stem[0], stem[1], up) + away * aside;
+                shape.Loft([Beside(0.7f, 0.33f), Beside(0.35f, 0.5f), away * 1.15f - V(0, 0.15f, 0)],
+                    u => 0.18f * (1.1f - MathF.Abs(2 * u - 1)), _ => wood * 0.72f, 2, 4);      // thin where it leaves the trunk, or it is a plank
             }
         var middle = stem[3] + V(0, 0.4f, 0);
         if (isFar && crown == Crown.Flat)      // too thin for coarse clay
@@ -134,7 +136,6 @@ static class Trees
         Vector3 green = Hex(needle), white = Hex(snow);
         float h = 6.4f + Hash(seed) * 2;
         const int skirts = 5;
-        shape.Lathe(V(0, -0.3f, 0), [(0.32f, 0, Bark * 0.7f), (0.24f, 1.7f, Bark)], isFar ? 4 : 6);
         for (int i = 0; i < skirts; i++)
         {
             int sides = isFar ? 6 : 14 - 2 * i;      // the lower ones pass close to the eye
@@ -142,27 +143,30 @@ static class Trees
                 rise = h / skirts * 1.5f, turn = Hash(seed + i) * 6;
             var middle = V((Hash(seed + i) - 0.5f) * 0.2f, y, (Hash(seed + i + 9) - 0.5f) * 0.2f);
             (float reach, float up, Vector3 ink, float facing)[] rings = isFar
-                ? [(1, -0.26f, green, 0.4f), (0.72f, rise * 0.22f, white, 0.8f), (0, rise, white, 0.8f)]
+                ? [(1.04f, -0.28f, green * 1.15f - new Vector3(0.10f), 0.3f), (0.68f, rise * 0.26f, white, 0.8f), (0, rise, white, 0.8f)]
                 : [(1, -0.26f, green * 0.9f, 0.2f),      // open below: half of a lid between such points turns its back, the rest hung there in dark splinters
                     (0.93f, -0.06f, green * 1.25f, 0.5f), (0.74f, rise * 0.20f, white, 0.8f), (0, rise, white, 0.8f)];
             int first = shape.Corners.Count;
             foreach (var (reach, up, ink, facing) in rings)
-                for (int k = 0; k < sides; k++)
+                for (int k = 0; k <= sides; k++)
                 {
-                    bool isPlain = isFar || reach < 0.6f, isLow = k % 2 == 0;
+                    bool isPlain = reach < 0.6f, isLow = k % 2 == 0;
                     float z = r * reach * (isPlain ? 1 : isLow ? 1.08f : 0.86f), dip = isPlain ? 0 : isLow ? -0.13f : 0.10f;
                     var (sin, cos) = MathF.SinCos(k * MathF.Tau / sides + turn);
+                    shape.Uv = new(k * 7f / sides, (up - reach) * 0.9f);
                     shape.Add(middle + V(sin * z, up + dip, cos * z), Vector3.Normalize(V(sin, facing, cos)), ink);
                 }
             for (int ring = 0; ring < rings.Length - 1; ring++)
                 for (int k = 0; k < sides; k++)
                 {
-                    int a = first + ring * sides, b = a + sides, next = (k + 1) % sides;
-                    if (ring < rings.Length - 2) shape.Quad(a + k, b + k, b + next, a + next);
-                    else shape.Triangle(a + k, b, a + next);
+                    int a = first + ring * (sides + 1) + k, b = a + sides + 1;
+                    if (ring < rings.Length - 2) shape.Quad(a, b, b + 1, a + 1);
+                    else shape.Triangle(a, b, a + 1);
                 }
         }
-        return shape;
+        shape.Each((ref Corner c) => c.Leaf = c.Ink == white ? 0 : 1);
+        shape.Uv = default;
+        return shape.Lathe(V(0, -0.3f, 0), [(0.32f, 0, Bark * 0.7f), (0.24f, 1.7f, Bark)], isFar ? 4 : 6);
     }
 
     public static Shape Palm(int seed, int frond, int tip, bool isFar = false)

@@ -178,9 +178,12 @@ public class TransformableController : Subject, ITouchable
         return MathF.Atan2(way.Y, way.X) * 180 / MathF.PI;
     }
 
+    // Small hands cannot press a mouse and turn its wheel at once.
+    bool IsUnderWheel => Input.Wheel != 0 && s_holder is not { Exists: true } && TouchManager.Instance.Under(Input.Mouse) == Node;
+
     protected override void OnFrame()
     {
-        if (!IsEnabled || FirstFinger == null && !ReferenceEquals(s_holder, this)) return;      // the hand of the keys is no finger
+        if (!IsEnabled || FirstFinger == null && !ReferenceEquals(s_holder, this) && !IsUnderWheel) return;      // the hand of the keys is no finger
         CheckForSecondFinger();
         // a mouse has no second finger, but a wheel; keys and gamepad have what turns pages elsewhere
         float steps = Input.Wheel;

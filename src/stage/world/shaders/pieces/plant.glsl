@@ -1,14 +1,14 @@
 // Everything beside the road, lit at its corners. One number carries what a corner is made of: see SceneryMesh.
-// LEAFY: painted leaves over it.
+// LEAFY: painted leaves over it. NEEDLES: drawn ones, which cost far less.
 color _Color 1 1 1 1
 number _AdditiveRatio 0
 number _DesaturationRatio 0
 texture _MainTex
-keyword LEAFY
+keyword LEAFY NEEDLES
 
 [vertex]
 out vec3 c;
-#ifdef LEAFY
+#if defined LEAFY || defined NEEDLES
 out vec3 u;
 #endif
 void main() {
@@ -24,8 +24,11 @@ void main() {
     r = mix(r, color.rgb * color.rgb * 1.7, glow) + _AdditiveRatio * _Color.rgb;
     r = mix(r, vec3(dot(r, vec3(.3, .6, .1))), _DesaturationRatio);
     c = shown(r, at);
-#ifdef LEAFY
+#if defined LEAFY || defined NEEDLES
     u = vec3(uv.x - 16. * code, uv.y, floor(code / 256.) / 3. * (1. - .6 * lies) * (1. - fogAt(at)));
+#endif
+#ifdef NEEDLES
+    u.xy *= vec2(9, 2.4);
 #endif
     gl_Position = seen(at);
 }
@@ -34,6 +37,13 @@ in vec3 c; out vec4 o;
 #ifdef LEAFY
 in vec3 u;
 vec3 plant() { return c * mix(vec3(1), texture(_MainTex, u.xy).rgb * 1.62, u.z); }
+#elif defined NEEDLES
+in vec3 u;
+// Tufts in rows, with dark gaps between their tips.
+vec3 plant() {
+    float y = u.y + 1.5 * abs(fract(.37 * u.x) - .5), row = floor(y);
+    return c * (1. - u.z * clamp(2. * abs(fract(u.x + .5 * row) - .5) + row - y + .17, -.08, .30));
+}
 #else
 vec3 plant() { return c; }
 #endif

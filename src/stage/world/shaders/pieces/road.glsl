@@ -20,7 +20,8 @@ void lay() {
     vec3 c = mix(vec3(1), color.rgb * 2.008, .8 - .8 * bank) * _Color.rgb * mix(vec3(1), vec3(.93, .97, 1.06), other);
     c = mix(c, vec3(.95 - .35 * uv12.y), cliff * (1. - bank));
     c = mix(c, vec3(dot(c, vec3(.3, .6, .1))), _DesaturationRatio);
-    c *= mix(vec3(1), vec3(.84, .92, 1.16), smoothstep(.16, .34, fog.b - fog.r) * _Brown);      // moonlight on brown earth would be grey
+    c *= mix(vec3(1), vec3(.84, .92, 1.16), smoothstep(.16, .34, fog.b - fog.r) * _Brown);      // moonlight on brown earth would be grey,
+    c *= mix(vec3(1), vec3(1.10, .97, .80), weather.x * _Brown);      // and so would wet earth in the light of rain
     float k = fogAt(at), s = weather.y * .66, low = 1. - v.y, wet = weather.x * .85 * low * low * low;
     vec3 l = sqrt(lit(c, mix(vec3(0, 1, 0), vec3(0, .3, -.95), cliff), 1., vec3(0, 1, 0)) + _AdditiveRatio * _Color.rgb) * (1. - k) * (1. - .22 * weather.x) * (1. - wet);
     air = fog.rgb * (k + (1. - k) * wet * 1.05) + s * l * vec3(.86, .89, .98);
