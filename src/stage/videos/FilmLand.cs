@@ -39,8 +39,9 @@ static class FilmLand
             if (thing.Name == "Mesa") x -= 34;
             bool isFar = thing.Far != null && x < -22;
             var mesh = Resources.Need<Mesh>($"Shapes/Ride/{look.Asset}/{thing.Name}{(isFar ? "Far" : "")}")!;
+            float turn = kinds == shot.Tall ? 360 * Hash(i) : 70 * Hash(i) - 125;      // flowers look at the viewer
             Film.Put(ground, thing.Name, mesh, Resources.Need<Material>(look.MaterialOf(thing.Cloth.ToString()))!, V(x, -0.05f, z),
-                size * thing.Size * (0.85f + 0.35f * Hash(i + 3))).LocalAngles = V(0, 360 * Hash(i), 0);
+                size * thing.Size * (0.85f + 0.35f * Hash(i + 3))).LocalAngles = V(0, turn, 0);
         }
     }
 

@@ -41,9 +41,9 @@ void main() {
     o = vec4(clean, 1);
 #ifdef SPECIAL
     vec2 t = mix(mud(q.xy + .37), mud(q.zy), side);
-    float over = max(dirt.x + t.x, dirt.y + .36 * mud(vec2(q.z, q.y + q.x) * 2.3).x);
+    float smear = dirt.y + .36 * mud(vec2(q.z, q.y + q.x) * 2.3).x, over = max(dirt.x + t.x, smear);
     vec3 r = mix(clean, dusty, dirt.z * smoothstep(-.4, 0., over) + dirt.w);
-    vec3 wet = dusty * _Color3.rgb / (_Color3.rgb * .6 + .3) * clamp(.95 + 2.4 * t.y * smoothstep(.7, .1, over), .7, 1.5);
+    vec3 wet = dusty * _Color3.rgb / (_Color3.rgb * .6 + .3) * clamp(.95 + 2.4 * t.y * smoothstep(.7, .1, over), .7, 1.5) * (over > smear ? 1. : 1.4);      // the smear lies in the face's own shade
     o = veiled(mix(r, wet, smoothstep(0., .05, over)));
 #endif
 }

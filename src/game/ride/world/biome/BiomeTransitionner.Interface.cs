@@ -57,7 +57,7 @@ public partial class BiomeTransitionner
         foreach (var renderer in m_UIMeshRenderers)
             if (renderer != null) renderer.SharedMaterial?.Set(SHADER_PROPERTY_RATIO, ratio);
         foreach (var sprite in m_UIVorelSprites)
-            if (sprite != null) sprite.Color = new(1 - c, 1 - c, 1 - c, 1 - c);
+            if (sprite != null) sprite.Color = new(1, 1, 1, 1 - c);
         foreach (var (renderer, color) in m_KeepMaterialRenderers)
             if (renderer != null) renderer.Material.Set(SHADER_PROPERTY_COLOR, Whiten(color, c));
         foreach (var (text, colors) in m_UITextMeshPro)
