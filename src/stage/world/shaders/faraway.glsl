@@ -23,6 +23,7 @@ void main() {
     float away = min(1., length(eye.xz - at.xz) / 280.);      // side monuments come near
     float thick = fog.w * fog.w * 11000.;      // in mist, far hills are no clearer than the trees before them
     float before = (1. - exp(-thick * thick)) * (1. - .5 * weather.x);
+    before *= 1. - .7 * smoothstep(.05, .25, (at.y - eye.y) / length(eye.xz - at.xz));      // it lies low: a giant stands out of it, as the sky does
     float air = max(max(mix(color.a, 1., .4 * weather.x), before), mist * mist * .85) * away * away;
     air = max(air, _Beside * .8 * fogAt(at));
     c = sqrt(mix(tone(r), fog.rgb * fog.rgb, air));
