@@ -51,7 +51,7 @@ vec4 road() {
     }
     vec4 t = textureGrad(_MainTex, q, right.xy, up.xy);
     float foot = max(at.w, 0.) * (1. - wall.y) * max(1. - 18. * aside, 0.);      // a bank shades the lane below it
-    vec4 c = vec4(t.rgb / t.a * light * (1. - .4 * foot * foot) + air, max(t.a, whole));
+    vec4 c = vec4((1. - .4 * foot * foot) / t.a * t.rgb * light + air, max(t.a, whole));
 #ifdef RINGS      // drops draw rings on the wet road
     vec2 drop = u.xy * 19., f = fract(drop) - .5;
     float chance = fract(sin(dot(floor(drop), vec2(12.99, 78.23))) * 437.5), age = fract(time * 1.7 + chance);
