@@ -40,7 +40,8 @@ sealed class HorseBounce : Component
         {
             Steer(rider);
             lift = Soar(it.FlightOffset);
-            if (setsDown != (setsDown = climb < 0 && flight < Near)) it.Node.Find<Animator>()?.Set(HorseMachines.SetsDown, setsDown);
+            bool isNear = climb < 0 && flight < Near;
+            if (isNear != setsDown) it.Node.Find<Animator>()?.Set(HorseMachines.SetsDown, setsDown = isNear);
         }
         bool isFlying = flight > 0, isInAir = runner.IsInAir || isFlying;
         if (isInAir != wasInAir)
