@@ -10,7 +10,7 @@ need_dotnet() {
 # Window, graphics and sound are found by the program itself, so we look for them the same way.
 need_libraries() {
   [ "$(uname -s)" = Linux ] && command -v apt-get >/dev/null || return 0
-  local list missing="" pair
+  local list missing="" pair answer
   list=$(ldconfig -p)
   for pair in libGL.so.1:libgl1 libEGL.so.1:libegl1 libX11.so.6:libx11-6 libXext.so.6:libxext6 libXcursor.so.1:libxcursor1 \
     libXi.so.6:libxi6 libXrandr.so.2:libxrandr2 libXss.so.1:libxss1 libxkbcommon.so.0:libxkbcommon0 libwayland-client.so.0:libwayland-client0 \
@@ -22,6 +22,8 @@ need_libraries() {
   local root=""
   if [ "$(id -u)" != 0 ]; then
     command -v sudo >/dev/null || { say "These system libraries are missing, and only root can install them:$missing"; return 0; }
+    if [ -t 0 ]; then read -rp "Missing system libraries:$missing. Install them now, with sudo? [Y/n] " answer; fi
+    [[ ${answer:-} != [nN]* ]] || return 0
     root=sudo
   fi
   say "Installing system libraries for window, graphics and sound:$missing"

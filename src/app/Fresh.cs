@@ -11,18 +11,26 @@ static class Fresh
 {
     const string Again = "AGAIN";
     static HostOptions host = new();
+    static bool isLate;
 
     public static void Watch(HostOptions options) => host = options;
 
     internal static void UpdateApplication(Type[]? changed) => Messages.Post(() =>
     {
         Catalogue.Renew(host.Stage, changed ?? []);
+        if (!isLate) Show();
+    });
+
+    static void Show()
+    {
         if (Views.Alone is { } scene)
         {
             Scenes.LoadNow(scene, additive: false);
             return;
         }
-        if (FlowManager.Current is not { IsBusy: false, CurrentView: { Key: { } here } view } flow) return;
+        isLate = FlowManager.Current is { IsBusy: true };           // a screen that is just coming was made without the change
+        if (isLate) Messages.Post(Show);
+        if (isLate || FlowManager.Current is not { CurrentView: { Key: { } here } view } flow) return;
 
         // the same way as it came, a popup over what lies below
         var way = flow.Views.Values.SelectMany(it => it.Actions.Values).Concat(flow.FlowActions.Values)
@@ -40,5 +48,5 @@ static class Fresh
             given[GameSceneView.PARAM_KEY_RIDE_DEFINITION] = next;
         }
         flow.TriggerAction(Again, given);
-    });
+    }
 }

@@ -9,7 +9,7 @@ sealed class Options
     public string? Segment, Script, View, Shot, Save, Gallery, Measure, Tier, Only, Bake, Queue, Link, Record, Sealed;
     public int Seed = Environment.TickCount, Width, Height, Samples = -1, Rides, Life;
     public double Fixed;
-    public bool IsOffscreen, IsOffline, IsMute, ShowsEvents, ShowsRate;
+    public bool IsOffscreen, IsOffline, IsMute, ShowsEvents, ShowsRate, ShowsHelp;
     public float Speed = 1, Dpi, Diagonal;
 
     public static string Help => $"""
@@ -47,14 +47,14 @@ sealed class Options
         for (int i = 0; i < arguments.Length; i++)
         {
             string name = arguments[i];
-            string Value() => ++i < arguments.Length ? arguments[i] : throw new FormatException($"{name} needs a value");
+            string Value() => ++i < arguments.Length ? arguments[i] : throw new FormatException("it needs a value");
             float Number() => float.Parse(Value(), CultureInfo.InvariantCulture);
             int Whole() => int.Parse(Value(), CultureInfo.InvariantCulture);
             try
             {
                 switch (name)
                 {
-                    case "--help" or "-h": problem = Help; return null;
+                    case "--help" or "-h": it.ShowsHelp = true; return it;
                     case "--segment": it.Segment = Value(); break;
                     case "--rides": it.Rides = Whole(); break;
                     case "--life": it.Life = Whole(); break;
@@ -87,12 +87,12 @@ sealed class Options
                         it.Height = int.Parse(sides[1], CultureInfo.InvariantCulture);
                         break;
                     case var _ when name.Contains("://"): it.Link = name; break;
-                    default: throw new FormatException($"{name} is not known");
+                    default: throw new FormatException("this is not known");
                 }
             }
             catch (Exception error) when (error is FormatException or OverflowException or IndexOutOfRangeException)
             {
-                problem = $"{error.Message}. --help lists what there is.";
+                problem = $"{name}: {error.Message.TrimEnd('.')}. --help lists what there is.";
                 return null;
             }
         }

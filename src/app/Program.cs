@@ -10,6 +10,11 @@ static class Program
             Console.Error.WriteLine(problem);
             return 2;
         }
+        if (options.ShowsHelp)
+        {
+            Console.WriteLine(Options.Help);
+            return 0;
+        }
         if (options.Sealed is { } app)
         {
             Seal.Close(app);

@@ -42,15 +42,14 @@ sealed partial class Script(string[] lines)
     {
         problem = null;
         string[] w = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        var (usage, run) = Array.Find(commands, it => it.usage.Split(' ')[0] == w[0]);
         try
         {
-            if (Array.Find(commands, it => it.usage.Split(' ')[0] == w[0]).run is { } run) return run(w);
+            if (run != null) return run(w);
             problem = "this command is not known";
         }
-        catch (Exception error) when (error is FormatException or ArgumentException or IndexOutOfRangeException)
-        {
-            problem = error.Message;
-        }
+        catch (IndexOutOfRangeException) { problem = "something is missing: " + usage; }
+        catch (Exception error) when (error is FormatException or ArgumentException) { problem = error.Message; }
         return null;
     }
 

@@ -9,7 +9,6 @@ public sealed class Catalogue
 
     readonly Dictionary<string, List<Maker>> makers = [];
     readonly List<(string name, Action build)> scenes = [];
-    readonly List<Action<Node>> touches = [];
 
     internal static Catalogue Current { get; private set; } = new();
 
@@ -55,7 +54,6 @@ public sealed class Catalogue
     public void Template(string path, Func<Node> make) => Enter(path, typeof(Node), () =>
     {
         var node = make();
-        Touch(node);
         Sealing.Seal(node, path);
         return node;
     });
@@ -101,14 +99,6 @@ public sealed class Catalogue
     {
         taken = module.GetType();
         module.Register(this);
-    }
-
-    /// <summary>A last touch on all that is built: each template, each root of a scene.</summary>
-    public void Finish(Action<Node> touch) => touches.Add(touch);
-
-    internal void Touch(Node built)
-    {
-        foreach (var touch in touches) touch(built);
     }
 
     void Enter(string path, Type kind, Func<EngineObject?> make)

@@ -163,13 +163,9 @@ public static class Resources
         foreach (var entry in made.Values) entry.Hold();
     }
 
-    /// <summary>Behind a closed cover, before the next screen is loaded: only what the cover shows stays in the graphics memory.</summary>
-    public static System.Collections.IEnumerator LeaveUnseen()
-    {
-        if (!Gpu.IsUp) yield break;
-        for (int i = 0; i < 3; i++) yield return null;               // pictures of the cover alone
-        Gpu.LeaveUnseen(2);
-    }
+    /// <summary>Behind a closed cover, before the next screen is loaded: only what the latest two pictures showed, the cover alone, stays in the graphics
+    /// memory.</summary>
+    public static void LeaveUnseen() => Gpu.LeaveUnseen(2);
 
     /// <summary>The next screen is about to be seen: once it has been drawn, what only the one before it needed leaves the graphics memory.</summary>
     public static void Settle() => Gpu.Unsettled = 3;

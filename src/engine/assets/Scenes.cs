@@ -88,7 +88,6 @@ public static class Scenes
             if (known == name) Arrivals.Learn(name, () => Workshop.Run(scene, () =>
             {
                 build();
-                foreach (var root in scene.Roots) Catalogue.Current.Touch(root);
                 foreach (var root in scene.Roots) Component.Foresee(root);
                 return scene;
             }));
@@ -116,7 +115,6 @@ public static class Scenes
         Workshop.Run(scene, () =>
         {
             known[index].build();
-            foreach (var root in scene.Roots) Catalogue.Current.Touch(root);
             return scene;
         });
         foreach (var root in scene.Roots) Sealing.Seal(root, name);

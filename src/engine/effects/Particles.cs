@@ -48,7 +48,7 @@ public sealed partial class Particles : Renderer
 
     bool isPlaying, isPaused;
     float clock, debt;                               // seconds since the start; parts of a birth
-    Vector3 before;
+    Vector3 before, pace;                            // the node's place and speed at the last step
     uint chance;
 
     public bool IsPlaying => isPlaying;              // also while paused
@@ -68,7 +68,7 @@ public sealed partial class Particles : Renderer
         isPlaying = true;
         clock = -StartDelay;
         debt = 0;
-        before = Node.Position;
+        if (Inherits == 0) before = Node.Position;
         chance = Seed != 0 ? Seed : ++systems * 2654435761 | 1;
         if (!StartsWarm || !Loops) return;
         for (float t = 0; t < Duration; t += 0.1f) Step(0.1f);
@@ -124,6 +124,10 @@ public sealed partial class Particles : Renderer
     internal static void StepAll()
     {
         foreach (var system in Playing.Items)
-            if (system is { isPaused: false } && system.IsAlive) system.Step(Time.Delta * system.Speedup);
+        {
+            if (system is not { isPaused: false }) continue;
+            if (system.IsAlive) system.Step(Time.Delta * system.Speedup);
+            else if (system.Inherits != 0) system.Follow();             // so that a burst knows at once how fast its node is
+        }
     }
 }

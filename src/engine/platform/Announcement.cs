@@ -41,7 +41,7 @@ public static class Announcement
 
     public static string FilesAreDamaged => In(
         "Some of the game's files are missing or damaged. Unpack the archive again: everything you have played is kept.",
-        "Einige Dateien des Spiels fehlen oder sind beschädigt. Bitte das Archiv noch einmal auspacken: Alles Gespielte bleibt erhalten.",
+        "Einige Dateien des Spiels fehlen oder sind beschädigt. Bitte das Archiv noch einmal entpacken: Alles Gespielte bleibt erhalten.",
         "Faltan archivos del juego o están dañados. Vuelva a descomprimirlo: todo lo jugado se conserva.",
         "Des fichiers du jeu manquent ou sont abîmés. Décompressez l'archive encore une fois\u00A0: tout ce qui a été joué est conservé.");
 

@@ -9,6 +9,7 @@ static class LogFile
     static readonly Lock writing = new();
     static string? path;
     static int left;
+    static readonly HashSet<string> told = [];                                            // what fails in each frame must not take the room of all else
 
     static readonly string home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
 
@@ -16,6 +17,7 @@ static class LogFile
     {
         path = Path.Combine(folder, "log.txt");
         left = Most;
+        told.Clear();
         try
         {
             string before = File.Exists(path) ? File.ReadAllText(path) : "";
@@ -40,7 +42,7 @@ static class LogFile
     {
         lock (writing)
         {
-            if (path is null || left <= 0) return;
+            if (path is null || left <= 0 || !told.Add(line)) return;
             if (home.Length > 1) line = line.Replace(home, "~");                          // it may be sent to strangers
             line = line[..Math.Min(line.Length, left)] + "\n";
             left -= line.Length;

@@ -17,6 +17,7 @@ public sealed class VideoPlayer : Component
     Source? voice;
     double position;
     bool isWanted, isAwaited, hasSought;                                                  // to play once prepared; the stage is on its way
+    bool isElsewhere;                                                                     // was moved on while it stood still: the sound has yet to follow
 
     public Video? Video
     {
@@ -63,6 +64,7 @@ public sealed class VideoPlayer : Component
             if (stage == null) return;
             (Frame, hasSought) = (-1, true);
             if (IsPlaying) Speak();
+            else isElsewhere = true;
         }
     }
 
@@ -154,7 +156,7 @@ public sealed class VideoPlayer : Component
         if (!isResumed && position >= Video!.Length) (position, Frame) = (0, -1);
         (IsPlaying, IsPaused) = (true, false);
         Freeze(false);
-        if (isResumed && voice.IfExists() is { } held) held.Resume();
+        if (isResumed && !isElsewhere && voice.IfExists() is { } held) held.Resume();
         else Speak();
         if (!isResumed) Started?.Invoke();
     }
@@ -162,6 +164,7 @@ public sealed class VideoPlayer : Component
     // The sound follows the picture from here.
     void Speak()
     {
+        isElsewhere = false;
         if (Video is not { } film || (uint)Track >= (uint)film.Tracks.Count) return;
         voice ??= Node.Add<Source>();
         voice.Stop();

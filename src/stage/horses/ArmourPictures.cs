@@ -11,6 +11,7 @@ static class ArmourPictures
 
     public static Vector2 Gem => new(0.25f, 0.95f);
     public static Vector2 Gold => new(0.75f, 0.95f);
+    public static Vector2 Enamel => new(0.5f, 0.72f * Sheet);
     public static Vector2 OnSheet(float u, float v) => new(u, MathF.Min(v, 0.995f) * Sheet);
 
     static (Vector3 main, Vector3 deep, Vector3 gem) Inks(eArmourId.eEnhancement kind) => kind switch

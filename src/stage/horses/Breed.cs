@@ -97,6 +97,9 @@ public sealed record Breed(string Id, string Asset, int CoatInk, int PaleInk, in
     public float Carry, Feather = 0.5f, Sock = 0.5f;
     public bool Blaze;
 
+    /// <summary>Where its armour's sign stands on the head, up and ahead: free of hair, to be seen from behind.</summary>
+    public Vector2 Crest = new(0.41f, -0.07f);
+
     public Features Face = new();
     public Stature Stature = new();
 

@@ -29,8 +29,8 @@ public sealed partial class HorseModel
     static (float v, float lift, float shade)[] Hem(float thick) =>
         [(0, thick * 1.2f, 1), (0.5f, thick * 1.25f, 1), (0.84f, thick * 1.1f, 0.92f), (0.85f, thick * 1.45f, 1), (0.95f, thick * 1.4f, 1), (1, 0, 0.7f)];
 
-    /// <summary>part: 0 head, 1 body, 2 legs; the kind gives the edge's form and the jewels.</summary>
-    public Shape MakeArmour(int part, eArmourId.eEnhancement kind)
+    /// <summary>part: 0 head, 1 body, 2 legs; the kind gives the edge's form, the jewels and the crest.</summary>
+    public Shape MakeArmour(int part, eArmourId.eEnhancement kind, bool hasCrest = true)
     {
         var armour = new Shape { Gloss = 0.6f };
         switch (part)
@@ -39,6 +39,7 @@ public sealed partial class HorseModel
             case 1: BodyPiece(armour, kind); break;
             default: LegPieces(armour, kind); break;
         }
+        if (hasCrest) Crests(armour, part, kind);
         return Fit(armour);
     }
 

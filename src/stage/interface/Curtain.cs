@@ -34,10 +34,14 @@ sealed class Curtain : StageModule
     {
         var screen = new Node("LoadingScreen") { LocalPosition = new(0, 0, Nearest) };
         var it = screen.Add<VelMoraLoadingScreen>();
+        (it.m_TreeInSFX, it.m_TreeOutSFX) = (Sounds.Of("Menu_LeavesIn"), Sounds.Of("Menu_LeavesOut"));
         var white = Ui.Quad(new("White", screen) { LocalScale = new(2000, 1000, 1) });
         white.SharedMaterial!.Set("_Color", Ink(Hex(0xFFFBF2)));
         it.m_WhiteLoadingScreen = white;
         it.m_TreeLoadingScreenPath = Trees;
+        var guest = screen.Add<PaperGuest>();
+        (guest.m_Screen, guest.m_Guest) = (it, new Node("Guest", screen) { LocalPosition = new(0, 0, -1), LocalScale = default });
+        Butterfly.Make(guest.m_Guest);
         screen.SetLayer(Layers.Named("UI"), below: true);
         return screen;
     }

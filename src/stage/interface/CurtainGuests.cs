@@ -8,12 +8,12 @@ namespace Velmora.Stage;
 /// <summary>Who lives in the trees that cover a change of screens: fireflies, a butterfly, and the chosen horse, which peeps out.</summary>
 sealed class CurtainGuests : Component
 {
-    const string Atlas = "Atlases/LoadingGuests";
+    public const string Atlas = "Atlases/LoadingGuests";
     const int Lights = 12, HeadSize = 290;
     const float BehindLowest = 0.75f;                               // a row of crowns is 0.4 before the next
 
-    [Stored] public List<Node> m_Lights = [], m_Wings = [];
-    [Stored] public Node m_Butterfly = null!, m_Horse = null!;
+    [Stored] public List<Node> m_Lights = [];
+    [Stored] public Node m_Horse = null!;
     [Stored] public VorelSprite m_Head = null!;
     float time;
 
@@ -72,14 +72,7 @@ sealed class CurtainGuests : Component
 
         var branch = new Node("ButterflySeat", root);
         travel(branch.Name, V(196, -60, 0), 1, 0.1f);
-        it.m_Butterfly = new Node("Butterfly", branch);
-        foreach (int side in (int[])[-1, 1])
-        {
-            var wing = new Node("Wing" + side, it.m_Butterfly) { LocalScale = V(side, 1, 1) };
-            Ui.Picture(wing, "Picture", "Wing", 26, 0, 0, Atlas);
-            it.m_Wings.Add(wing);
-        }
-        Ui.Picture(it.m_Butterfly, "Body", "Body", 0, 0, -0.02f, Atlas);
+        Butterfly.Make(branch);
 
         var air = new Node("Fireflies", root) { LocalPosition = V(0, 0, -0.1f) };
         close.Scale(air.Name, (0, V(0, 0, 1)), (0.45f, V(0, 0, 1)), (1, Vector3.One));
@@ -99,11 +92,6 @@ sealed class CurtainGuests : Component
             m_Lights[i].LocalPosition = V((i + 0.5f - Lights / 2f) * 104 + 38 * MathF.Sin(own), 300 * (2 * Hash(i + 20) - 1) + 30 * MathF.Sin(own * 1.7f), 0);
             m_Lights[i].LocalScale = new(0.75f + 0.45f * MathF.Sin(time * 3 + i * 1.9f));
         }
-        m_Butterfly.LocalPosition = V(26 * MathF.Sin(time * 1.9f), 20 * MathF.Sin(time * 3.1f), 0);
-        m_Butterfly.LocalAngles = V(0, 0, -18 + 10 * MathF.Sin(time * 1.9f));
-        float beat = 0.62f + 0.38f * MathF.Sin(time * 17);
-        m_Wings[0].LocalScale = V(-beat, 1, 1);
-        m_Wings[1].LocalScale = V(beat, 1, 1);
         m_Head.Node.LocalAngles = V(0, 0, 4 * MathF.Sin(time * 2.6f));
     }
 }

@@ -66,11 +66,20 @@ static class Ui
         button.Sprite = sprite;
         button.LeadsOn = frame is "Play" or "Go";
         (button.ButtonUpSpriteName, button.ButtonDownSpriteName, button.ButtonDisableSpriteName) = (frame, frame + "Down", frame + "Grey");
-        button.ButtonDownSFX = Resources.Need<Sound>("Audio/SFX/UI_Down");
-        button.ButtonFireSFX = Resources.Need<Sound>("Audio/SFX/UI_Fire");
+        button.ButtonDownSFX = Sounds.Of("UI_Down");
+        button.ButtonFireSFX = Sounds.Of("UI_Fire");
         button._touchPriority = priority;
         node.Add<ButtonBounce>();
         return button;
+    }
+
+    /// <summary>Makes a node slide between its place and one away from it, and be heard.</summary>
+    public static T Sliding<T>(Node node, Vector3 away, float seconds, bool isHidden = true) where T : UIPanel, new()
+    {
+        var it = node.Add<T>();
+        (it.HiddenPositionDiff, it.AnimationDuration, it.ShouldHideOnStart) = (away, seconds, isHidden);
+        (it.SfxShow, it.SfxHide) = (Sounds.Of("UI_PanelIn"), Sounds.Of("UI_PanelOut"));
+        return it;
     }
 
     /// <summary>The button in the upper left corner, where one leaves a screen.</summary>

@@ -21,9 +21,7 @@ static class Feast
             ember.Active = false;
             it.m_Embers.Add(ember);
         }
-        for (int i = 1; i <= 3; i++)
-            if (Sounds.Of("Stable_EmberTap_" + i) is { } chime) it.m_EmberSFX.Add(chime);
-        it.m_DoorSFX = Sounds.Of("Menu_LeavesIn");
+        (it.m_EmberSFX, it.m_DoorSFX) = (Sounds.All("Stable_EmberTap"), Sounds.Of("Menu_LeavesIn"));
         return it;
     }
 }

@@ -5,6 +5,7 @@ namespace Velmora.Stage;
 /// <summary>Round bursts of petals. Each is heard when it is seen.</summary>
 sealed class Firework : Component
 {
+    [Stored] public List<Sound> m_Bangs = [];
     Particles? petals;
     float age;
     int next;
@@ -32,7 +33,7 @@ sealed class Firework : Component
         it.SizeOverLife = new((0, 0.4f), (0.15f, 1), (1, 0.7f));
         it.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Firework" };
         it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(PetalPicture.Path));
-        node.Add<Firework>();
+        node.Add<Firework>().m_Bangs = Sounds.All("Treetop_Firework");
         return it;
     }
 
@@ -45,7 +46,7 @@ sealed class Firework : Component
             return;
         }
         for (; next < it.Bursts.Count && it.Bursts[next].Item1 <= age; next++)
-            AudioManager.Instance.PlaySFX(Sounds.Of("Treetop_Firework_" + (1 + (next + 1) % 3)));
+            AudioManager.Instance.PlaySFX(m_Bangs.ElementAtOrDefault((next + 1) % 3));
         age += Engine.Time.Delta;
     }
 }

@@ -45,8 +45,7 @@ sealed class MainMenuScene : StageModule
         // not the containers: they are measured by their colliders
         view.m_UIElements = [buttons, .. signs.All<ComesInMiddle>(inactive: true).Select(it => it.Node)];
         view.m_LayersToIgnore = ["Character"];
-        view.m_AmbStartSFX = Sounds.Of("Menu_Ambience_Start");
-        (view.m_AmbLoopSFX, view.m_AmbEndSFX) = (Sounds.Of("Menu_Ambience_Loop"), Sounds.Of("Menu_Ambience_End"));
+        MenuParts.Air(view);
         var voices = new Node("Voices", root).Add<CarouselVoiceoverEventHandler>();
         voices.SubjectsList = [view];
         new Node("FlowerVoices", signs).Add<BudBloomVoiceoverEventHandler>().SubjectsList = [.. carousel.Node.All<ProgressionVine>(inactive: true)];
@@ -94,6 +93,7 @@ sealed class MainMenuScene : StageModule
         tray._beginClippingPoint = new Node("Begin", home) { LocalPosition = V(-half, 0, 0) };
         tray._endClippingPoint = new Node("End", home) { LocalPosition = V(half, 0, 0) };
         tray.m_ScrollSFX = Sounds.Of("UI_Scroll_1");
+        tray.SFXSelectionItems = Sounds.All("UI_Scroll");
 
         var surface = new Node("Surface", home) { LocalPosition = V(0, 0, 30) };
         surface.Add<BoxCollider>().Size = V(2400, 768, 1);
@@ -115,6 +115,7 @@ sealed class MainMenuScene : StageModule
         var node = new Node($"{number:00}_{horse.Asset}", list);
         var item = node.Add<LockableCarouselScrollDataItem>();
         item._itemID = horse.Asset;
+        item.SfxTap = Sounds.Of("UI_ItemTap");
         var shown = item.ToBeDisplayed = new Node("Shown", node);
 
         var front = new Node("Front", shown);
@@ -146,7 +147,7 @@ sealed class MainMenuScene : StageModule
         assets.m_Medal.Node.LocalScale = new(0.5f);
         assets.m_Vine = Vines.Make(board, horse);
         (assets.m_EndlessUnlockedJingle, assets.m_EndlessCoinFlip) =
-            (Resources.Need<Sound>("Audio/Music/VlM_Jingle_EndlessUnlocked"), Sounds.Of("Menu_CoinFlip"));
+            (Sounds.Music("VlM_Jingle_EndlessUnlocked"), Sounds.Of("Menu_CoinFlip"));
         assets.m_EndlessModeParticles = Bursts.Make(new Node("Feast", board) { LocalPosition = V(124, -24, -10) }, 0xFFE27A, 26, 120);
 
         var near = new Node("Near", shown);
@@ -269,6 +270,8 @@ sealed class MainMenuScene : StageModule
         it.Lifetime = Amount.Between(3, 6);
         it.StartSize = Amount.Between(0.05f, 0.14f);
         it.StartSpeed = 0.12f;
+        it.Velocity = V(0.14f, 0, 0);
+        it.Gravity = Amount.Between(-0.012f, 0.012f);                    // one rises, another sinks
         it.StartsWarm = true;
         it.Most = 60;
         it.ColorOverLife = new((0, Ink(Hex(0xFFF2B0), 0)), (0.3f, Ink(Hex(0xFFF2B0), 0.9f)), (0.7f, Ink(Hex(0xFFE8C0), 0.8f)), (1, Ink(Hex(0xFFF2B0), 0)));

@@ -11,8 +11,14 @@ sealed class MenuAtlas : StageModule
     public const float BarPiece = 60, StripWidth = 800, StripHeight = 132;
     const float BarHeight = 26;
 
-    static readonly (string tier, int light, int deep)[] tiers =
-        [("Bronze", 0xF0B080, 0xA85F34), ("Silver", 0xF4F6FC, 0x98A0BC), ("Gold", 0xFFEFA0, 0xE09A20), ("Platinum", 0xD8FFF8, 0x58B8C8)];
+    const int PinkSilk = 0xE0598A;
+
+    /// <summary>Metal and ribbon: on the full shelf a medal is so small that its ribbon tells more.</summary>
+    public static readonly (string tier, int light, int deep, int silk)[] Tiers =
+    [
+        ("Bronze", 0xF0B080, 0xA85F34, PinkSilk), ("Silver", 0xF4F6FC, 0x98A0BC, 0x4A92E0),
+        ("Gold", 0xFFEFA0, 0xE09A20, 0xE8453C), ("Platinum", 0xD8FFF8, 0x58B8C8, 0x9450DC),
+    ];
 
     public override void Register(Catalogue catalogue)
     {
@@ -29,7 +35,7 @@ sealed class MenuAtlas : StageModule
     {
         // of the same night and gold as the meters beside it
         atlas.Add("Notice", 290, 100, c => Plate(c, new(-128, -37, 128, 37), 0x6A3F7A, 0x3E2148, Gold, 3));
-        foreach (var (tier, light, deep) in tiers) atlas.Add("InGameAchievement_" + tier, 84, 100, c => Medal(c, 32, light, deep, "trophy"));
+        foreach (var (tier, light, deep, silk) in Tiers) atlas.Add("InGameAchievement_" + tier, 84, 100, c => Medal(c, 32, light, deep, "trophy", silk));
     }
 
     // Names, prices, medals, ways, and how far a horse has come.
@@ -45,8 +51,8 @@ sealed class MenuAtlas : StageModule
             atlas.Add(string.Format(StableAssetController.CHARACTER_FLOWER_FORMAT, horse.Asset), 46, 46,
                 c => Icons.Draw(c, "petal", 0, 0, 17, Tone(edge, 0.3f), ink));
         }
-        foreach (var (tier, light, deep) in tiers)
-            atlas.Add("Medallion" + tier, 110, 134, c => Medal(c, 44, light, deep, ""));
+        foreach (var (tier, light, deep, silk) in Tiers)
+            atlas.Add("Medallion" + tier, 110, 134, c => Medal(c, 44, light, deep, "", silk));
         atlas.Add("MedallionPlain", 110, 134, c => Medal(c, 44, 0xE8D2B0, 0xB08A5E, "petal"));
         atlas.Add("MedalHollow", 110, 134, c =>
         {
@@ -169,7 +175,7 @@ sealed class MenuAtlas : StageModule
 
     static void Tag(SKCanvas c) => Plate(c, new(-62, -20, 62, 18), 0xFFFAEC, 0xFBE0B0, WoodLight, 2.5f);
 
-    static void Medal(SKCanvas c, float r, int light, int deep, string icon)
+    static void Medal(SKCanvas c, float r, int light, int deep, string icon, int silk = PinkSilk)
     {
         float y = -r * 0.28f;
         foreach (int side in (int[])[-1, 1])
@@ -183,7 +189,7 @@ sealed class MenuAtlas : StageModule
                 it.LineTo(side * r * 0.8f, y);
                 it.Close();
             });
-            using var cloth = Down(y, y + r * 1.6f, (0, Ink(0xA84068)), (1, Ink(0xE0598A)));
+            using var cloth = Down(y, y + r * 1.6f, (0, Ink(Tone(silk, -0.25f))), (1, Ink(silk)));
             c.DrawPath(end, cloth);
         }
         using var edge = Shape(it =>

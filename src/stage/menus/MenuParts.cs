@@ -3,17 +3,15 @@ using Vorel.Sprites;
 
 namespace Velmora.Stage;
 
-/// <summary>The menus' recordings by their names.</summary>
-static class Sounds
-{
-    public static Sound? Of(string name) => Resources.Need<Sound>("Audio/SFX/" + name);
-}
-
 static class MenuParts
 {
     /// <summary>Something lies before the horses, and they will be there again.</summary>
     public static bool IsCovered => FlowManager.Current is { CurrentView: { } front } flow
         && (front is MainMenuView ? HasShelf : flow.IsViewOnTheStack("MAIN_MENU"));
+
+    /// <summary>Wind and birds over the meadow.</summary>
+    public static void Air(TransitionView view) => (view.m_AmbStartSFX, view.m_AmbLoopSFX, view.m_AmbEndSFX) =
+        (Sounds.Of("Menu_Ambience_Start"), Sounds.Of("Menu_Ambience_Loop"), Sounds.Of("Menu_Ambience_End"));
 
     /// <summary>The page with pictures of other games is no view of the flow.</summary>
     public static bool HasShelf => Vorel.VorelNetwork.Hub.Services.VorelNetworkHubAdService.MoreVorelHubIsShowing();
@@ -36,7 +34,7 @@ sealed class FacesViewer : Component
         float half = Host.Width * 384f / Host.Height, share = Math.Clamp((half - Nose) / Neighbour, Nearest, Farthest);
         m_Horse.CameraDependentScaleFactor = MainMenuCharacterBehaviour.DEFAULT_CAMERA_SCALE_FACTOR / share;
         float side = Math.Clamp(Node.Position.X / Glade.Step, -1, 1);
-        Node.Angles = V(0, 206 + (side < 0 ? 54 : -20) * side, 0);              // the left one would hold its nose out of the picture
+        Node.Angles = V(0, 206 + (side < 0 ? 88 : 42) * side, 0);              // both neighbours show their side: from the front a horse is a post
     }
 }
 

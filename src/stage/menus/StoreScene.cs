@@ -30,14 +30,12 @@ sealed class StoreScene : StageModule
             view.m_BackgroundCloseButton = PayoffPieces.Beside(root, "Beside");
 
             var card = new Node("Card", root) { LocalPosition = V(0, -24 - Below, -10) };
-            var panel = card.Add<UIPanel>();
-            panel.HiddenPositionDiff = V(0, -Below, 0);
-            panel.AnimationDuration = 0.3f;
+            var panel = Ui.Sliding<UIPanel>(card, V(0, -Below, 0), 0.3f);
             panel.IsHiddenAtStart = true;
-            (panel.SfxShow, panel.SfxHide) = (PayoffPieces.Sfx("UI_PanelIn"), PayoffPieces.Sfx("UI_PanelOut"));
             view.m_Panels = [panel];
             var frame = Ui.Picture(card, "Frame", "Panel", 0, 0, 0, Sheet).Node;
-            frame.Add<BoxCollider>().Size = V(780, 560, 1);
+            var page = frame.Add<BoxCollider>();
+            (page.Center, page.Size) = (V(0, 17, 0), V(780, 594, 1));                     // with the ribbon on its upper edge
             frame.Add<TouchBlocker>().Priority = TouchPriority.Interface4;                // a touch of the page does not close it
             Ui.Picture(card, "Ribbon", "Ribbon", 0, 268, -2, Sheet);
             view.m_ContentAnchor = new Node("Window", card) { LocalPosition = V(-164, -6, -1) };
@@ -57,10 +55,11 @@ sealed class StoreScene : StageModule
 
             view.m_CloseButton = Ui.Corner(root, "CloseButton", "Close", -12);
             view.m_EmberUIController = Ui.Embers(root, -12);
+            PayoffPieces.Chime(view.m_EmberUIController);
             purse.m_Counter = view.m_EmberUIController.Node;
             new Node("Voices", root).Add<StoreVoiceoverEventHandler>().SubjectsList = [view, buy];
             purse.m_WayOut = PayoffPieces.Halo(view.m_CloseButton.Node);
-            view.m_PurchaseJingle = Resources.Need<Sound>("Audio/Music/VlM_Jingle_EndlessUnlocked");
+            view.m_PurchaseJingle = Sounds.Music("VlM_Jingle_Purchase");
             Ui.Finish(root);
         });
     }
@@ -92,6 +91,7 @@ sealed class KnowsThePurse : Component
     [Stored] public Node m_Halo = null!, m_Counter = null!, m_WayOut = null!;
 
     bool isGrey;
+    Tween? hop;
 
     protected override void OnFirstFrame() => m_Button.m_BuyButton.ButtonFiredResponse += Shake;
 
@@ -108,9 +108,9 @@ sealed class KnowsThePurse : Component
 
     void Shake()
     {
-        if (m_Button.IsAffordable) return;
+        if (m_Button.IsAffordable || hop is { IsOver: false }) return;                    // a second one would begin from a crooked size
         Tween.Punch(m_Button.Node, V(12, 0, 0), 0.4f, scale: false);
-        Tween.Punch(m_Counter, new(0.16f), 0.5f, scale: true, swings: 5);
+        hop = Tween.Punch(m_Counter, new(0.16f), 0.5f, scale: true, swings: 5);
     }
 
     protected override void OnDestroyed() => m_Button.m_BuyButton.ButtonFiredResponse -= Shake;

@@ -11,6 +11,7 @@ sealed class TouchAnswer : Component, ITappable
 
     [Stored] public Node m_Hops = null!;
     [Stored] public FairyGuideBehaviour? m_Fairy;
+    [Stored] public FairyGuideContext? m_Guide;                     // where she has no behaviour of her own
     [Stored] public Particles m_Sparks = null!;
     [Stored] public Sound? m_Sound;
     [Stored] public bool m_Swings;                                  // from its hook, instead of a hop
@@ -45,11 +46,12 @@ sealed class TouchAnswer : Component, ITappable
     protected override void OnDestroyed() => touches?.UnregisterTouchComponent();
 
     bool IsKeeping => m_Priority != TouchPriority.Lowest;
-    Node? Thing => m_Fairy is { Exists: true } ? m_Fairy.FairyGuide?.m_Body : m_Hops;
+    FairyGuide? Fairy => m_Guide is { Exists: true } ? m_Guide.FairyGuide : m_Fairy is { Exists: true } ? m_Fairy.FairyGuide : null;
+    Node? Thing => m_Guide is null && m_Fairy is null ? m_Hops : Fairy?.m_Body;
 
     protected override void OnLateFrame()
     {
-        if (m_Fairy is { Exists: true }) Node.Position = m_Fairy.CurrentFairyPosition;
+        if (Fairy is { } fairy) Node.Position = fairy.Node.Position;
     }
 
     protected override void OnFrame()

@@ -13,11 +13,9 @@ static class TrophyNotice
         Ui.Follow(place, Edge.Right);
         var root = new Node("InGameTrophyBanner", place) { LocalPosition = V(Away, 0, 0), Active = false };
         var it = root.Add<InGameTrophyBanner>();
-        var panel = it.m_UIPanel = root.Add<UIPanel>();
-        panel.HiddenPositionDiff = V(Away, 0, 0);
+        var panel = it.m_UIPanel = Ui.Sliding<UIPanel>(root, V(Away, 0, 0), 0.3f);
         panel.IsHiddenAtStart = true;
-        panel.AnimationDuration = 0.3f;
-        panel.SfxShow = Resources.Need<Sound>("Audio/SFX/Menu_Unlock");
+        panel.SfxShow = Sounds.Of("Trophy_Banner");
         Ui.Picture(root, "Board", "Notice", atlas: MenuAtlas.NoticePath);
         it.m_TierIcon = Ui.Picture(root, "Medal", "InGameAchievement_Bronze", -92, -2, -0.5f, MenuAtlas.NoticePath);
         it.m_TierIcon.Node.LocalScale = new(0.84f);

@@ -36,7 +36,8 @@ sealed class TrophyScene : StageModule
             view.m_Shelf = MedalShelf.Make(content);
             view.m_Divider = Ui.Picture(content, "Divider", "Divider", atlas: MenuAtlas.Path).Node;
             view.m_RendererNamesToIgnore = ["Shade", "Medal", "Halo", "CollectButton", "Sign", "Burning", "Embers", "Amount"];
-            view.m_BurnSFX = Sounds.Of("Payoff_PanelBurn");
+            MenuParts.Air(view);
+            view.m_BurnSFX = Sounds.Of("Trophy_Burn");
             Bar(view, root, window, list);
 
             var signs = new Node("Signs", root) { LocalPosition = V(0, 0, -40) };
@@ -53,7 +54,7 @@ sealed class TrophyScene : StageModule
             new Node("Voices", root).Add<AchievementVoiceoverEventHandler>().SubjectsList = [view];
             view.m_UIElements = [signs];
             view.m_Screenshot = root.Add<CameraScreenshot>();
-            view.m_CollectCompleteSFX = Sounds.Of("Menu_Unlock");
+            view.m_CollectCompleteSFX = Sounds.Of("Trophy_Collected");
             Ui.Finish(root);
             place.SetLayer(Layers.Named("Character"), below: true);
         });
@@ -66,6 +67,7 @@ sealed class TrophyScene : StageModule
         Ui.Follow(home, Edge.Right);
         view.m_FairyGuide = home.Add<FairyGuideBehaviour>();
         view.m_FairyGuidOffsetX = V(142, -6, -50);                                        // beside the strip, not before it
+        TouchAnswer.Make(root, default, 150, home, "Fairy_Clap").m_Fairy = view.m_FairyGuide;
         var rest = new Node("Rest", root) { LocalPosition = V(0, 0, -35), Active = false };
         rest.Add<BoxCollider>().Size = V(3000, 1000, 1);
         view.m_Touchblocker = rest.Add<TouchBlocker>();
@@ -108,7 +110,7 @@ sealed class TrophyScene : StageModule
         it.m_Borders = [Ui.Picture(all, "Edge", "StripEdge", z: -0.1f, atlas: MenuAtlas.Path)];
         it.m_TierIcon = Ui.Picture(all, "Medal", "MedallionBronze", -330, 0, -0.5f, MenuAtlas.Path);
         var sign = all.Add<TrophySigns>();
-        sign.m_Banner = it;
+        (sign.m_Banner, sign.m_Sound) = (it, Sounds.Of("Stable_EmberTap_1"));
         sign.m_Sign = Ui.Picture(all, "Sign", TrophySigns.Frame + "RIDE", -330, 12, -0.7f, MenuAtlas.Path);
         all.Add<BoxCollider>().Size = V(MenuAtlas.StripWidth, MenuAtlas.StripHeight - 20, 1);
         it.m_Title = Ui.Label(all, "Title", "", -262, 30, 440, 40, 21, 0x5A2E28);

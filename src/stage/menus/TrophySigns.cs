@@ -13,6 +13,7 @@ sealed class TrophySigns : Component, ITappable
 
     [Stored] public TrophyBannerBase m_Banner = null!;
     [Stored] public VorelSprite m_Sign = null!;
+    [Stored] public Sound? m_Sound;
     TappableComponent? touches;
 
     protected override void OnFirstFrame()
@@ -36,7 +37,7 @@ sealed class TrophySigns : Component, ITappable
         (medal.LocalAngles, m_Sign.Node.LocalScale) = (default, Vector3.One);
         Tween.Turn(medal, V(0, 360, 0), 0.6f).With(Ease.OutQuad).OnDone(() => medal.LocalAngles = default);
         Tween.Punch(m_Sign.Node, new(0.35f), 0.6f, scale: true, swings: 3);
-        AudioManager.Instance.PlaySFX(Sounds.Of("Stable_EmberTap_1"));
+        AudioManager.Instance.PlaySFX(m_Sound);
         return false;
     }
 }
@@ -49,6 +50,7 @@ sealed class MedalShelf : TrophyShelf
 
     [Stored] public List<VorelSprite> m_Medals = [], m_Signs = [];
     [Stored] public Particles m_Stars = null!;
+    [Stored] public Sound? m_LandsSFX;
 
     public static MedalShelf Make(Node content)
     {
@@ -66,6 +68,7 @@ sealed class MedalShelf : TrophyShelf
             it.m_Signs.Add(sign);
         }
         it.m_Stars = Sparkles.Burst(root, "Stars", "Star", 0xFFB21A, 0xFFF2A0, 14, 26, 210, 1.2f);
+        it.m_LandsSFX = Sounds.Of("Menu_Medal");
         return it;
     }
 
@@ -92,7 +95,7 @@ sealed class MedalShelf : TrophyShelf
 
     void Land(Node medal)
     {
-        AudioManager.Instance.PlaySFX(Sounds.Of("Menu_Medal"));
+        AudioManager.Instance.PlaySFX(m_LandsSFX);
         m_Stars.Node.Position = medal.Position with { Z = m_Stars.Node.Position.Z };
         m_Stars.Play();
         Tween.Punch(medal, new(0.16f), 0.6f, scale: true, swings: 3);

@@ -31,7 +31,7 @@ sealed class Gate : StageModule
         var sheet = Page.Sheet(view);
         view.AgeGate = sheet.Add<T>();
         var ui = view.AgeGate._ageGateViewUI = sheet.Add<AgeGateViewUi>();
-        ui._exitGateFailSFX = Resources.Need<Sound>("Audio/SFX/UI_GateWrong");
+        ui._exitGateFailSFX = Sounds.Of("UI_GateWrong");
 
         var behind = Page.Picture(sheet, "FullScreenClose", "", takesTaps: true);
         behind.Color = default;

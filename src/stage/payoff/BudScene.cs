@@ -33,9 +33,9 @@ sealed class BudScene : StageModule
             view.m_BranchLoader = root.Add<Loader>();
             view.m_BranchLoader.AssetPathList = [.. Herd.All.Select(it => new AssetKeyValuePair(it.Asset + "Branch", $"{Branches}{it.Asset}Branch"))];
             view.m_VoiceoverEventHandler = new Node("Voices", root).Add<BudBloomVoiceoverEventHandler>();
-            view.m_PayoffMusic = PayoffPieces.Music("VlM_Music_BudBloom");
-            view.m_Drone = PayoffPieces.Sfx("Payoff_Drone");
-            view.m_DroneSunny = PayoffPieces.Sfx("Payoff_DroneSunny");
+            view.m_PayoffMusic = Sounds.Music("VlM_Music_BudBloom");
+            view.m_Drone = Sounds.Of("Payoff_Drone");
+            view.m_DroneSunny = Sounds.Of("Payoff_DroneSunny");
             var fairy = view.m_FairyGuide = new Node("FairyGuide", root) { LocalPosition = V(0, 0, -60) }.Add<BudBloomFairyGuideBehaviour>();
             var figure = fairy.Node.Add<FairyFigure>();
             figure.m_Size = 0.55f;
@@ -84,9 +84,9 @@ sealed class BudScene : StageModule
         petals.From = Particles.Shape.Sphere;
         petals.Radius = 36;
         petals.Most = 110;
-        it.m_Clap = PayoffPieces.Sfx("Fairy_Clap");
-        it.m_FairyIn = PayoffPieces.Sfx("Payoff_FairyIn");
-        it.m_FlowerBloom = PayoffPieces.Sfx("Payoff_Bloom");
+        it.m_Clap = Sounds.Of("Fairy_Clap");
+        it.m_FairyIn = Sounds.Of("Payoff_FairyIn");
+        it.m_FlowerBloom = Sounds.Of("Payoff_Bloom");
         Ui.Finish(root);
         return root;
     }

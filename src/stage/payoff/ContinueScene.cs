@@ -15,6 +15,7 @@ sealed class ContinueScene : StageModule
         QuietTap.Guard(view.m_CloseBackgroundButton);
         view.m_Panel = PayoffPieces.Panel(root, "ContinuePanel", default, V(0, 700, 0));
         Node panel = view.m_Panel.Node;
+        PayoffPieces.Page(panel, 600, 480, 20);                                             // with its ribbon
         Signs.Rimmed(Ui.Localized(panel, "Title", "KEEP_GOING_TITLE", 0, 217, 290, 50, 28, 0xFFFFFF, z: -2).Node);
 
         var row = new Node("Hearts", panel) { LocalPosition = V(0, 96, -2) };
@@ -38,6 +39,7 @@ sealed class ContinueScene : StageModule
         // A heart says what one gets, the tag below what it costs: embers or a film.
         view.m_WatchAdButton = Ui.Button(panel, "WatchAdButton", "Give", 0, -64, -2, PayoffAtlas.Path, 136, TouchPriority.Interface2);
         view.m_WatchAdText = Ui.Picture(panel, "FilmPrice", "FilmPrice", 0, -168, -2, PayoffAtlas.Path).Node;
+        TouchAnswer.Make(view.m_WatchAdText, V(0, 0, -1), 120, view.m_WatchAdText, "UI_Down").Node.Add<LeadsThere>().m_Button = view.m_WatchAdButton;
         Ui.Corner(root, "CloseButton", "Close", "FAIL", -2, TouchPriority.Interface2);
 
         var blocker = new Node("TouchBlocker", root) { LocalPosition = V(0, 0, -60) };
@@ -61,6 +63,7 @@ sealed class DoubleScene : StageModule
         QuietTap.Guard(view.m_CloseBackgroundButton);
         view.m_Panel = PayoffPieces.Panel(root, "DoublePanel", V(0, -118, 0), V(0, -700, 0));                // the flower that was won stays above
         Node panel = view.m_Panel.Node;
+        PayoffPieces.Page(panel, 660, 660, 130);                                            // with the flower above it
         Signs.Rimmed(Ui.Localized(panel, "Title", "DOUBLE_EMBERS_TITLE", 0, 197, 280, 50, 28, 0xFFFFFF, z: -2).Node);
         view.m_GodRayRoot = new Node("GodRays", panel) { LocalPosition = V(0, 66, -0.5f) };
         Ui.Picture(view.m_GodRayRoot, "Rays", "Rays", atlas: RideAtlas.Path).Node.LocalScale = V(0.62f, 0.62f, 1);
@@ -80,7 +83,7 @@ sealed class DoubleScene : StageModule
 
         view.m_WatchAdButton = PayoffPieces.FilmButton(panel, 0, -92);
         view.m_CloseButton = Ui.Corner(root, "CloseButton", "Close", -2, TouchPriority.Interface2);
-        view.m_PayoffVideoX2 = PayoffPieces.Sfx("Payoff_Doubled");
+        view.m_PayoffVideoX2 = Sounds.Of("Payoff_Doubled");
         view.m_Banner = PayoffPieces.Banner(root, null, isPausable: false);
         Ui.Finish(root);
     });

@@ -28,9 +28,11 @@ sealed class DailyScene : StageModule
 
             var voices = new Node("Voices", root).Add<PopupVoiceoverEventHandler>();
             voices.SubjectsList = [view];
+            var tickled = TouchAnswer.Make(root, default, 150, root, "Fairy_Clap");
             Ui.Finish(root);
             view.m_Fairy = PayoffPieces.Fairy(root);
             view.m_Fairy?.Node.Add<FairyFigure>().m_Size = 1.8f;
+            tickled.m_Guide = view.m_Fairy;
             PayoffPieces.FairyEye(root);
         });
     }
@@ -51,13 +53,15 @@ sealed class DailyScene : StageModule
         it.m_GodRayAnchor.Add<GoesAlong>();
 
         var box = new Node("Box", root) { LocalPosition = V(0, -20, -100) };
-        box.Add<BoxCollider>().Size = V(300, 300, 40);
+        box.Add<BoxCollider>().Size = V(300, 300, 40);                                     // for the ring of keys and gamepad
+        var reach = box.Add<BoxCollider>();                                                // a finger pulls the bow, too, or means the words and the film sign
+        (reach.Center, reach.Size) = (V(0, -20, 0), V(380, 470, 40));
         var button = box.Add<DailyBonusRewardButton>();
         it.m_GodRayAnchor.Get<GoesAlong>()!.m_Leader = box;
         it.m_RewardButton = button;
         button._touchPriority = TouchPriority.Interface2;
         button.LeadsOn = type == DailyBonusReward.eRewardButtonType.REGULAR;
-        (button.ButtonDownSFX, button.ButtonFireSFX) = (PayoffPieces.Sfx("UI_Down"), PayoffPieces.Sfx("UI_Fire"));
+        (button.ButtonDownSFX, button.ButtonFireSFX) = (Sounds.Of("UI_Down"), Sounds.Of("UI_Fire"));
         var bounce = it.m_Bounce = button.m_BouncyScale = box.Add<BouncyScale>();
         bounce.m_ItemToScale = box;
         bounce.m_StartScale = new(0.9f);
@@ -100,7 +104,7 @@ sealed class DailyScene : StageModule
         it.m_Paid = Signs.Plus(effects, V(0, -20, -120), 2.6f, 2.6f);
         it.m_Paid.m_EaseType = InterpolateValue.EaseType.QuadIn;
         show.m_ParticleSteering = embers.Node.Add<SteeredParticles>();
-        (it.m_EmberDailyBonusSFX, it.m_EmberDailyJingle) = (PayoffPieces.Sfx("Payoff_Present"), PayoffPieces.Music("VlM_Jingle_DailyBonus"));
+        (it.m_EmberDailyBonusSFX, it.m_EmberDailyJingle) = (Sounds.Of("Payoff_Present"), Sounds.Music("VlM_Jingle_DailyBonus"));
         return it;
     }
 

@@ -8,18 +8,16 @@ sealed class EmberCounter : StageModule
     public override void Register(Catalogue c) => c.Template("Prefabs/Common/EmberUI", () =>
     {
         var root = new Node("EmberUI");
-        var panel = root.Add<UIPanel>();
-        panel.HiddenPositionDiff = V(320, 0, 0);
-        panel.AnimationDuration = 0.35f;
+        Ui.Sliding<UIPanel>(root, V(320, 0, 0), 0.35f, isHidden: false);
         var it = root.Add<EmberUIPanel>();
         var face = new Node("Face", root);
         Ui.Picture(face, "Plate", "EmberPlate", 62, 0, 0, RideAtlas.Path);
         var orb = Ui.Picture(face, "Orb", "EmberOrb", 0, 0, -1, RideAtlas.Path).Node;
         it.m_CounterText = Ui.Label(face, "Count", "0", 78, 0, 106, 46, 29, 0xFFF2C8).Node.Get<WorldText>();
         (it.m_EmberLocationTransform, it.m_EmberPulse) = (orb, orb);
-        it.m_EmberTallySFXStart = RideSounds.Of("Tally_Start");
-        it.m_EmberTallySFXLoop = RideSounds.Of("Tally_Loop");
-        it.m_EmberTallySFXEnd = RideSounds.Of("Tally_End");
+        it.m_EmberTallySFXStart = Sounds.Of("Ride_Tally_Start");
+        it.m_EmberTallySFXLoop = Sounds.Of("Ride_Tally_Loop");
+        it.m_EmberTallySFXEnd = Sounds.Of("Ride_Tally_End");
         Ui.Finish(root);
         return root;
     });

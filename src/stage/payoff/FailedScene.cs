@@ -19,6 +19,7 @@ sealed class FailedScene : StageModule
         view.m_WellDoneTitleText = Title(panel, "WellDoneTitleText", "WELL_DONE");
         view.m_HighscoreTitleText = Title(panel, "HighscoreTitleText", "NEW_HIGH_SCORE");
         var portrait = HorsePortrait.Make(panel, -196, -20, 92);
+        portrait.m_Petting = Petting.Make(panel, V(-196, -20, -4), 184, 184, Above, keepsFinger: true);
         var number = Ui.Label(panel, "HighscoreNumberText", "", -196, -96, 200, 70, 48, 0xFFF2A0, z: -3).Node;
         view.m_HighscoreNumberText = Signs.Rimmed(number);
         Ui.Picture(number, "Petal", "Small", -82, 4, 0, PayoffAtlas.Path).Color = Ink(Hex(0xFF6FAE));
@@ -33,7 +34,7 @@ sealed class FailedScene : StageModule
         view.m_EmberBonus = Bonus(root);
         view.m_TrophyController = Trophies(root);
         view.m_PetalParticles = PayoffPieces.PetalRain(root, 16, false);
-        view.m_HighScoreJingle = PayoffPieces.Music("VlM_Jingle_HighScore");
+        view.m_HighScoreJingle = Sounds.Music("VlM_Jingle_HighScore");
 
         view.m_OffscreenTransform = new Node("FairyOutside", root) { LocalPosition = V(900, 260, -30) };
         view.m_IdleTransform = new Node("FairyPlace", root) { LocalPosition = V(400, 60, -30) };
@@ -65,6 +66,7 @@ sealed class FailedScene : StageModule
             new() { Scale = new(0.92f), TimeToBounce = 0.12f }];
         var it = node.Add<FailedRunNotification>();
         it.m_Icon = Ui.Picture(node, "Icon", "Notification_ARMOR", atlas: PayoffAtlas.Path);
+        TouchAnswer.Make(node, V(0, 14, -1), 100, node, "Stable_ItemIn").Node.Add<LeadsThere>().m_Button = view.m_StableButton;
         var pulse = it.m_StableButtonPulse = view.m_StableButton.Node.Add<Pulse>();
         pulse.m_MinScale = 0.97f;
         pulse.m_MaxScale = 1.12f;
@@ -94,7 +96,7 @@ sealed class FailedScene : StageModule
         it.m_BufferBetweenTrophies = -18;
         it.m_TopTransform = new Node("Top", node) { LocalPosition = V(0, -184, -4) };
         it.m_BottomTransform = new Node("Bottom", node) { LocalPosition = V(0, -520, -4) };
-        it.m_TrophyUpSFX = PayoffPieces.Sfx("Payoff_TrophyUp");
+        it.m_TrophyUpSFX = Sounds.Of("Payoff_TrophyUp");
         return it;
     }
 }

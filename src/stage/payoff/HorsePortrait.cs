@@ -9,6 +9,7 @@ sealed class HorsePortrait : Component
     static int places;
 
     [Stored] public MeshRenderer m_Window = null!;
+    [Stored] public Petting? m_Petting;
     [Stored] public Color m_Ground;                                    // clear: the horse's own colour, pale
 
     RenderTexture[] pictures = [];
@@ -39,6 +40,7 @@ sealed class HorsePortrait : Component
         var horse = Horse;
         if (Template is not { } template) return;
         place = new Node("Portrait") { Position = V(0, -4000 - 40 * (places++ % 8), 0) };          // where no other camera looks
+        m_Petting?.m_Stand = place;
         var model = Copy(template, place);
         if (model.Get<MainMenuCharacterBehaviour>() is { } menu)
         {

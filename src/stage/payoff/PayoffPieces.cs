@@ -1,4 +1,5 @@
 using Vorel.TouchInput;
+using Vorel.TouchInput.Components;
 using Vorel.UI.Components;
 
 namespace Velmora.Stage;
@@ -10,12 +11,7 @@ static class PayoffPieces
     {
         var node = new Node(name, parent) { LocalPosition = at };
         Ui.Picture(node, "Board", picture, atlas: PayoffAtlas.Path);
-        var panel = node.Add<UIPanel>();
-        panel.HiddenPositionDiff = away;
-        panel.AnimationDuration = 0.3f;
-        panel.ShouldHideOnStart = true;
-        (panel.SfxShow, panel.SfxHide) = (Resources.Need<Sound>("Audio/SFX/UI_PanelIn"), Resources.Need<Sound>("Audio/SFX/UI_PanelOut"));
-        return panel;
+        return Ui.Sliding<UIPanel>(node, away, 0.3f);
     }
 
     /// <summary>The counter in the upper right corner.</summary>
@@ -28,8 +24,12 @@ static class PayoffPieces
     }
 
     /// <summary>For grown-ups: it does not glow.</summary>
-    public static UIButton FilmButton(Node panel, float x, float y) =>
-        Ui.Button(panel, "WatchAdButton", "Film", x, y, -2, PayoffAtlas.Path, 2 * InterfaceAtlas.Radius, TouchPriority.Interface2);
+    public static UIButton FilmButton(Node panel, float x, float y)
+    {
+        var it = Ui.Button(panel, "WatchAdButton", "Film", x, y, -2, PayoffAtlas.Path, 2 * InterfaceAtlas.Radius, TouchPriority.Interface2);
+        it.Node.Get<BoxCollider>()!.Size = V(118, 92, 1);                           // it is wider than others
+        return it;
+    }
 
     /// <summary>What glows comes next.</summary>
     public static Node Halo(Node button)
@@ -49,15 +49,32 @@ static class PayoffPieces
         pulse.m_HandlePauseManager = false;
     }
 
-    /// <summary>Everything beside the panel says no.</summary>
+    /// <summary>One's own embers lie beside the panel and are no way out: they chime and sparkle.</summary>
+    public static void Chime(EmberUIController purse)
+    {
+        var it = TouchAnswer.Make(purse.Node, V(62, 0, -1), 170, purse.Node, "Stable_EmberTap_1");
+        it.Node.Get<BoxCollider>()!.Size = V(170, 60, 1);
+        it.m_Hops = it.Node;                                                        // the counter itself hops when embers are short
+    }
+
+    /// <summary>Everything beside the panel says no. A finger that only passes by says nothing.</summary>
     public static UIButton Beside(Node root, string name)
     {
         var node = new Node(name, root) { LocalPosition = V(0, 0, 20) };
         node.Add<BoxCollider>().Size = V(4000, 2000, 1);
         var it = node.Add<UIButton>();
         it._touchPriority = TouchPriority.Interface5;
+        it.CancelThreshold = 0.06f * Host.Height;
         it.MuteSFX = true;
         return it;
+    }
+
+    /// <summary>What is touched on the panel is not beside it.</summary>
+    public static void Page(Node panel, float width, float height, float y = 0)
+    {
+        var page = new Node("Page", panel) { LocalPosition = V(0, y, 0) };
+        page.Add<BoxCollider>().Size = V(width, height, 1);
+        page.Add<TouchBlocker>().Priority = TouchPriority.Interface4;
     }
 
     public static MeshRenderer Round(Node parent, string name, string shader, float size, float z)
@@ -152,9 +169,6 @@ static class PayoffPieces
         eye.Depth = 12;
         (eye.Backdrop, eye.Mask) = (Engine.Backdrop.Depth, Layers.Mask("Fairy"));
     }
-
-    public static Sound? Sfx(string name) => Resources.Need<Sound>("Audio/SFX/" + name);
-    public static Sound? Music(string name) => Resources.Need<Sound>("Audio/Music/" + name);
 }
 
 /// <summary>The guide's paths are measured in the screen's units, so only her figure may change its size. She looks at the player.</summary>
@@ -173,6 +187,17 @@ sealed class FairyFigure : Component
         guide.SetLookAt(new Node("Player", Node) { Position = Player });
         Enabled = false;
     }
+}
+
+/// <summary>Touching this picture means the button beside it.</summary>
+sealed class LeadsThere : Component
+{
+    [Stored] public UIButton m_Button = null!;
+
+    protected override void OnFirstFrame() => Node.Get<TouchAnswer>()!.Answered = () =>
+    {
+        if (m_Button is { IsActive: true, IsEnabled: true }) m_Button.OnButtonFire();
+    };
 }
 
 /// <summary>One petal for particles.</summary>

@@ -30,7 +30,7 @@ sealed class PayoffTemplates : StageModule
     {
         var payoff = Make<StoryModeSuccessPayoffContext>("StoryModeSuccessPayoff");
         Node root = payoff.Node;
-        Add<StoryModeSuccessPayoffBreakAwayState>(Won.BREAK_AWAY_STATE).m_BreakawaySFX = RideSounds.Of("Breakaway");
+        Add<StoryModeSuccessPayoffBreakAwayState>(Won.BREAK_AWAY_STATE).m_BreakawaySFX = Sounds.Of("Ride_Breakaway");
         Add<StoryModeSuccessDoubleEmbersState>(Won.DOUBLE_EMBERS_STATE);
         Add<StoryModeSuccessPayoffLoadRideEndState>(Won.LOAD_RIDE_END_STATE);
         Add<StoryModeSuccessPayoffRideEndState>(Won.RIDE_END_STATE);
@@ -55,8 +55,11 @@ sealed class PayoffTemplates : StageModule
         payoff.m_SkipButton.SwallowsTouches = false;
         payoff.m_SkipButton._touchPriority = TouchPriority.Lowest;
         payoff.m_SkipButton.MuteSFX = true;
+        var sign = Ui.Button(root, "SkipSign", "Next", 440, -312, -150, size: 72, priority: TouchPriority.Interface1);
+        Ui.Follow(sign.Node, Edge.Right);
+        sign.Node.Active = false;
         var manners = skip.Add<Unhurried>();
-        (manners.m_Payoff, manners.m_Skip) = (payoff, payoff.m_SkipButton);
+        (manners.m_Payoff, manners.m_Skip, manners.m_Sign) = (payoff, payoff.m_SkipButton, sign);
         Ui.Finish(root);
         return root;
 

@@ -42,8 +42,8 @@ sealed class RideEndScene : StageModule
         PayoffPieces.PetalRain(signs, 6, true, 40);
         FingerStars.Make(signs, TouchPriority.Lowest);
         Ui.Finish(signs);
-        view.m_PayoffMusic = PayoffPieces.Music("VlM_Music_RideEnd");
-        view.m_GallopSFX = RideSounds.Of("Gallop_FlowerFields");                       // the glade is a lawn
+        view.m_PayoffMusic = Sounds.Music("VlM_Music_RideEnd");
+        view.m_GallopSFX = Sounds.Of("Ride_Gallop_FlowerFields");                       // the glade is a lawn
     });
 
     static BezierPath Path(Node root, string name, params Vector3[] points)
@@ -91,7 +91,7 @@ sealed class RideEndScene : StageModule
         it.m_NoTitleLayout = Layout(node, "Plain", "PlainPanel", 0, false);
         it.m_TitleLayout = Layout(node, "Titled", "BonusPanel", -20, true);
         it.m_RenderBanner = PayoffPieces.Banner(signs, counter, isPausable: true);
-        (it.m_PanelUpSFX, it.m_PanelBurnSFX) = (PayoffPieces.Sfx("Payoff_PanelUp"), PayoffPieces.Sfx("Payoff_PanelBurn"));
+        (it.m_PanelUpSFX, it.m_PanelBurnSFX) = (Sounds.Of("Payoff_PanelUp"), Sounds.Of("Payoff_PanelBurn"));
         return it;
     }
 

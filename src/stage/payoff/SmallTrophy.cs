@@ -20,9 +20,7 @@ sealed class SmallTrophy : StageModule
                 using var line = Line(0xD2C4D8, 5);
                 canvas.DrawRoundRect(-217, -43, 434, 86, 28, 28, line);
             });
-            foreach (var (tier, light, deep) in ((string, int, int)[])
-                [("Bronze", 0xF0B080, 0xA85F34), ("Silver", 0xF4F6FC, 0x98A0BC), ("Gold", 0xFFEFA0, 0xE09A20), ("Platinum", 0xD8FFF8, 0x58B8C8)])
-                atlas.Add("Medallion" + tier, 90, 110, canvas => Medal(canvas, light, deep));
+            foreach (var (tier, light, deep, silk) in MenuAtlas.Tiers) atlas.Add("Medallion" + tier, 90, 110, canvas => Medal(canvas, light, deep, silk));
             atlas.Add("Groove", 200, 24, canvas =>
             {
                 using var groove = Down(-9, 9, (0, Ink(0x4A2A5A)), (1, Ink(0x7A5088)));
@@ -84,7 +82,7 @@ sealed class SmallTrophy : StageModule
         canvas.DrawRoundRect(-214, -40, 428, 80, 25, 25, face);
     }
 
-    static void Medal(SKCanvas canvas, int light, int deep)
+    static void Medal(SKCanvas canvas, int light, int deep, int silk)
     {
         const float r = 30;
         foreach (int side in (int[])[-1, 1])
@@ -98,8 +96,8 @@ sealed class SmallTrophy : StageModule
                 it.LineTo(side * r * 0.8f, 0);
                 it.Close();
             });
-            using var silk = Down(0, r * 1.6f, (0, Ink(0xA84068)), (1, Ink(0xE0598A)));
-            canvas.DrawPath(ribbon, silk);
+            using var cloth = Down(0, r * 1.6f, (0, Ink(Tone(silk, -0.25f))), (1, Ink(silk)));
+            canvas.DrawPath(ribbon, cloth);
         }
         using var whole = Circle(0, 0, r);
         Shadow(canvas, whole, 4, 3);

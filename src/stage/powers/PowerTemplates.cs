@@ -25,8 +25,8 @@ sealed class PowerTemplates : StageModule
         Power<PowerupFireProjectileContext>(ePowerupId.FIRE, Fire);
         Power<PowerupFreezeContext>(ePowerupId.FREEZE, Freeze);
         Power<PowerupStarFallContext>(ePowerupId.STARFALL, Stars);
-        Power<PowerupPetalBurstContext>(ePowerupId.PETAL_BURST, Burst);
-        Power<PowerupEmberBurstContext>(ePowerupId.EMBER_BURST, Burst);
+        Power<PowerupPetalBurstContext>(ePowerupId.PETAL_BURST, power => Burst(power, "Power_PetalBurst"));
+        Power<PowerupEmberBurstContext>(ePowerupId.EMBER_BURST, power => Burst(power, "Power_EmberBurst"));
         Power<PowerupMagnetContext>(ePowerupId.MAGNET, Magnet);
         Power<PowerupTransformContext>(ePowerupId.TRANSFORM, Change);
         Power<PowerupWingsContext>(ePowerupId.WINGS, Wings);
@@ -48,8 +48,13 @@ sealed class PowerTemplates : StageModule
         }
     }
 
+    // Heard as long as it lasts. What a power does now and then, as a shot, is heard by itself: m_RandomSFX.
+    static void Hum(PowerupContext power, string name) =>
+        (power.m_StartSFX, power.m_LoopSFX, power.m_EndSFX) = (Sounds.Of(name + "_Start"), Sounds.Of(name + "_Loop"), Sounds.Of(name + "_End"));
+
     static void Shield(PowerupShieldContext power)
     {
+        Hum(power, "Power_Shield");
         Steps<TimeBasedPowerupBeginState, PowerupShieldLoopState, PowerupShieldEndState, PowerupNoPowerupState>(power);
         var it = power.m_Shield = Bubble<PowerupShield>(power.Node, "Bubble", V(0, 1.3f, 0.75f));
         it.m_GlowEffect = Motes(it.Node, "Motes", 0x9ADCFF, 0xFFFFFF, 1.35f, 12);
@@ -57,6 +62,7 @@ sealed class PowerTemplates : StageModule
 
     static void Charge(PowerupChargeContext power)
     {
+        Hum(power, "Power_Charge");
         Steps<PowerupChargeBeginState, PowerupChargeLoopState, PowerupChargeEndState, PowerupChargeNoPowerupState>(power);
         var it = power.m_Shield = Bubble<PowerupChargeShield>(power.Node, "Comet", V(0, 1.25f, 0.85f));
         (it.m_ShieldRotationSpeed, it.m_SpeedLineLengthScale, it.m_SpeedLineDepthRange) = (70, new(20, 42), new(12, 9));
@@ -70,6 +76,8 @@ sealed class PowerTemplates : StageModule
 
     static void Fire(PowerupFireProjectileContext power)
     {
+        Hum(power, "Power_Fire");
+        power.m_RandomSFX = Sounds.All("Power_Fire_Shot");
         Steps<TimeBasedPowerupBeginState, PowerupProjectileLoopState, PowerupEndState, PowerupNoPowerupState>(power);
         var it = Shot<FireProjectile>(power, "Fireball", 1.7f, 0.75f);
         it.Node.Get<SphereCollider>()!.Center = V(0, -0.5f, 0);           // it floats in sight and still meets what lies low
@@ -83,6 +91,8 @@ sealed class PowerTemplates : StageModule
 
     static void Freeze(PowerupFreezeContext power)
     {
+        Hum(power, "Power_Freeze");
+        power.m_RandomSFX = Sounds.All("Power_Freeze_Shot");
         Steps<TimeBasedPowerupBeginState, PowerupProjectileLoopState, PowerupEndState, PowerupNoPowerupState>(power);
         var it = Shot<EffectProjectile>(power, "Snowball", 0.8f, 0.9f);
         Parts.Halo(it.Node, 0x8ADCFF, 1.5f, above: 0.8f, flies: true);
@@ -92,11 +102,13 @@ sealed class PowerTemplates : StageModule
         coat.m_CausesFragility = true;
         coat.m_EffectMaterialId = "Ice";
         coat.m_CollisionParticles = Parts.Crumbs(coat.Node, default, new(1.6f), 26, 0x8AD0F8, 0xFFFFFF, 0.2f, 5.5f, 1, glow: 0);
-        coat.m_OnHitSFX = Parts.Clip("Hit_Ice");
+        coat.m_OnHitSFX = Sounds.Of("Hit_Ice");
     }
 
     static void Stars(PowerupStarFallContext power)
     {
+        Hum(power, "Power_Starfall");
+        power.m_RandomSFX = Sounds.All("Power_Starfall_Shot");
         Steps<TimeBasedPowerupBeginState, PowerupProjectileLoopState, PowerupEndState, PowerupNoPowerupState>(power);
         var it = Shot<FallingStar>(power, "Star", 0, 1.1f);
         it.m_Speed = 75;
@@ -114,11 +126,16 @@ sealed class PowerTemplates : StageModule
         power.m_OptimizedExplosions.Add(TieredOptimizationHelper.eDeviceClass.MID_END, pop);
     }
 
-    static void Burst(PowerupItemBurstContext power) =>
+    static void Burst(PowerupItemBurstContext power, string sound)
+    {
+        (power.m_LoopSFX, power.m_EndSFX) = (Sounds.Of(sound + "_Loop"), Sounds.Of(sound + "_End"));         // its first row is heard as it begins
+        power.m_RandomSFX = Sounds.All(sound);
         Steps<TimeBasedPowerupBeginState, PowerupItemBurstLoopState, PowerupEndState, PowerupNoPowerupState>(power);
+    }
 
     static void Magnet(PowerupMagnetContext power)
     {
+        Hum(power, "Power_Magnet");
         Steps<PowerupMagnetBeginState, PowerupMagnetLoopState, PowerupMagnetEndState, PowerupMagnetNoPowerupState>(power);
         power.m_Effects = new("Pull", power.Node);
         // sparks that fall inward from all sides
@@ -138,6 +155,8 @@ sealed class PowerTemplates : StageModule
 
     static void Change(PowerupTransformContext power)
     {
+        Hum(power, "Power_Transform");
+        power.m_RandomSFX = Sounds.All("Power_PetalBurst");               // what stood in the way has turned into petals
         Steps<TimeBasedPowerupBeginState, PowerupTransformLoopState, PowerupEndState, PowerupNoPowerupState>(power);
         var it = power.m_Pulse = new Node("Pulse", power.Node).Add<TransformPulse>();
         // slower than a heart beats: nothing on this screen may flicker
@@ -151,6 +170,7 @@ sealed class PowerTemplates : StageModule
 
     static void Wings(PowerupWingsContext power)
     {
+        Hum(power, "Power_Wings");
         Steps<PowerupWingsBeginState, PowerupWingsLoopState, PowerupWingsEndState, PowerupWingsNoPowerupState>(power);
         power.m_DisablesHillSlides = true;
         power.m_FlightSpeed = 2.5f;

@@ -9,7 +9,7 @@ static class RideCompanions
     {
         var it = new Node("Companions", scene).Add<ExtraGuardianSpawner>();
         (it.m_ExtraGuardianLeft, it.m_ExtraGuardianRight) = (Companion(it.Node, "Left", 0, -5, 0.35f), Companion(it.Node, "Right", 2, 5.7f, 0.65f));
-        it.m_SpawnSFX = RideSounds.AllOf("Neigh");
+        (it.m_BiomeTransition, it.m_SpawnSFX) = (Sounds.Of("Ride_Companions"), Sounds.All("Ride_Neigh"));
         return it;
     }
 

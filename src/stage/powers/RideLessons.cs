@@ -29,7 +29,7 @@ static class RideLessons
         (sign.m_Hint, sign.m_Lessons) = (hint, it);
         var shake = root.Add<HeadShake>();
         (shake.m_Player, shake.m_Lessons) = (rider.Controller, it);
-        shake.m_Snort = Resources.Need<Sound>("Audio/SFX/Horse_Snort");
+        shake.m_Snort = Sounds.Of("Horse_Snort");
 
         Swipe(Lesson.LANE_CHANGE_RIGHT_TUTORIAL_STATE, "FTUX_RIGHT", Direction.RIGHT, Lesson.LANE_CHANGE_LEFT_TUTORIAL_STATE);
         Swipe(Lesson.LANE_CHANGE_LEFT_TUTORIAL_STATE, "FTUX_LEFT", Direction.LEFT, Lesson.JUMP_TUTORIAL_FIRST_STATE);

@@ -16,6 +16,8 @@ sealed class HubButtonTemplates : StageModule
         {
             var flash = slide.Add<VorelNetworkHubButtonUISparkle>();
             flash.m_Renderer = icon;
+            flash.m_SparkleParticleSystem = Signs.Flash(slide, 0xFFD66B, 0xFFFFF0, 9, 13, 90);
+            flash.m_SparkleParticleSystem.Duration = 1;             // one burst for each flash
             return flash;
         }));
         catalogue.Template(Folder + "Blurb_Wave", () => Make("Blurb_Wave", Wave));
@@ -49,10 +51,10 @@ sealed class HubButtonTemplates : StageModule
         touch.MuteSFX = true;
         (button.m_Button, button.m_ButtonCollider) = (touch, box);
 
-        var panel = button.m_VorelNetworkHubButtonUIPanel = slide.Add<VorelNetworkHubButtonUIPanel>();
+        var panel = button.m_VorelNetworkHubButtonUIPanel = Ui.Sliding<VorelNetworkHubButtonUIPanel>(slide, V(0, -Below, 0), 0.3f);
         panel.m_VorelNetworkHubButton = button;
         panel.m_CustomSlideAxis = VorelNetworkHubButtonUIPanel.eSlideAxis.VERTICAL;
-        (panel.HiddenPositionDiff, panel.IsHiddenAtStart) = (V(0, -Below, 0), true);
+        panel.IsHiddenAtStart = true;
         button.m_VorelNetworkHubButtonUIEffect = effect(slide, icon);
         Ui.Finish(root);
         return root;

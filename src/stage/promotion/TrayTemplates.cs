@@ -28,6 +28,7 @@ sealed class TrayTemplates : StageModule
     {
         var root = new Node("CrossPromoScrollDataItem");
         var data = root.Add<ScrollDataItem>();
+        data.SfxTap = Sounds.Of("UI_ItemTap");
         var shown = data.ToBeDisplayed = new Node("Game", root);
         shown.Add<BoxCollider>().Size = V(Icon, Icon, 1);
         var item = shown.Add<CrossPromoItem>();
@@ -65,6 +66,7 @@ sealed class TrayTemplates : StageModule
         row._beginClippingPoint = new Node("Begin", ui.m_ScrollLimitParent) { LocalPosition = V(-380, 0, 0) };
         row._endClippingPoint = new Node("End", ui.m_ScrollLimitParent) { LocalPosition = V(420, 0, 0) };
         row.InitialScrollData = list;
+        row.SFXSelectionItems = Sounds.All("UI_Scroll");
         row._scrollBehaviourType = ScrollItemBehaviour.Momentum;
         row._isLoopable = true;
         row._fixedPadding = 34;
@@ -81,6 +83,7 @@ sealed class TrayTemplates : StageModule
         return root;
     }
 
+    // Silent: the strip plays its own sound.
     static UIPanel Panel(Node parent, string name, float hidden)
     {
         var panel = new Node(name, parent).Add<UIPanel>();

@@ -1,11 +1,12 @@
 namespace Velmora.Stage;
 
-/// <summary>In the side view others gallop along: for a while a heart bobs over one's own horse.</summary>
+/// <summary>When others gallop along in the side view, a heart bobs over one's own horse for a while. Alone, it would look like one to be had.</summary>
 sealed class OwnHorse : Component
 {
     const float ShownFor = 3.5f, Height = 3.1f, Size = 0.62f;
 
     [Stored] public Node m_Heart = null!;
+    [Stored] public ExtraGuardianSpawner? m_Others;
 
     float left;
 
@@ -23,7 +24,7 @@ sealed class OwnHorse : Component
     {
         if (left <= 0) return;
         left -= Time.Delta;
-        m_Heart.Active = left > 0;
+        m_Heart.Active = left > 0 && m_Others is { HasCome: true };
         m_Heart.LocalScale = new(Size * MathF.Min(1, MathF.Min(left, ShownFor - left) * 5));
         m_Heart.LocalPosition = V(0, Height + 0.14f * MathF.Sin(left * 6), 0.8f);
     }

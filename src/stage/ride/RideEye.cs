@@ -28,10 +28,10 @@ sealed class RideEye
         Ride.m_ShakeEffect.m_Recovery = 2.2f;
         Ride.m_BlackScreen = Black(picture);
         (Ride.m_FadeInTime, Ride.m_PauseTime, Ride.m_FadeOutTime) = (0.35f, 0.15f, 0.5f);       // a child does not like to wait in the dark
-        Ride.m_HeavyLandingSFX = RideSounds.Of("HeavyLanding");
-        Ride.m_BigAirSFXStart = RideSounds.Of("BigAir_Start");
-        Ride.m_BigAirSFXLoop = RideSounds.Of("BigAir_Loop");
-        Ride.m_BigAirSFXEnd = RideSounds.Of("BigAir_End");
+        Ride.m_HeavyLandingSFX = Sounds.Of("Ride_HeavyLanding");
+        Ride.m_BigAirSFXStart = Sounds.Of("Ride_BigAir_Start");
+        Ride.m_BigAirSFXLoop = Sounds.Of("Ride_BigAir_Loop");
+        Ride.m_BigAirSFXEnd = Sounds.Of("Ride_BigAir_End");
 
         framings = new Node("Framings", node);
         Frame<RideCameraState>(eCameraStateId.BASE_STATE);

@@ -17,7 +17,7 @@ static class RidePause
         it.m_CountdownText = Signs.Rimmed(Ui.Localized(root, "CountdownText", "COUNTDOWN_GO", 0, Height, 600, 200, 110, 0xFFE27A)
             .Node, Rim);
         CountdownFlower.Make(it);
-        (it.m_NumberSFX, it.m_GoSFX) = (RideSounds.Of("Count"), RideSounds.Of("Go"));
+        (it.m_NumberSFX, it.m_GoSFX) = (Sounds.Of("Ride_Count"), Sounds.Of("Ride_Go"));
         it.m_PetalMeter = meters.PetalMeter;
         it.m_PowerUpMeter = meters.PowerMeter;
         it.m_EmberUI = meters.Embers;

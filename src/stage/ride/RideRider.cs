@@ -15,7 +15,7 @@ sealed class RideRider
         root = new Node("Rider", scene);
         Controller = root.Add<PlayerController>();
         Context = root.Add<PlayerContext>();
-        Controller.m_PlayerSFXController = Context.m_PlayerSFXController = Sounds(root.Add<PlayerSFXController>());
+        Controller.m_PlayerSFXController = Context.m_PlayerSFXController = Heard(root.Add<PlayerSFXController>());
         Controller.m_SwipeDetector = Swipes(signs);
 
         var lane = Controller.m_MovementAnchor = new("MovementAnchor", root);
@@ -37,7 +37,7 @@ sealed class RideRider
         OwnHorse.Make(lane);
         Context.m_TopSpeedEffect = Wind(lane);
         (Context.m_TopSpeedSFX_Start, Context.m_TopSpeedSFX_Loop, Context.m_TopSpeedSFX_End) =
-            (RideSounds.Of("TopSpeed_Start"), RideSounds.Of("TopSpeed_Loop"), RideSounds.Of("TopSpeed_End"));
+            (Sounds.Of("Ride_TopSpeed_Start"), Sounds.Of("Ride_TopSpeed_Loop"), Sounds.Of("Ride_TopSpeed_End"));
         States(lane);
     }
 
@@ -54,27 +54,29 @@ sealed class RideRider
         return it;
     }
 
-    static PlayerSFXController Sounds(PlayerSFXController it)
+    static PlayerSFXController Heard(PlayerSFXController it)
     {
         foreach (var biome in eBiomeId.ALL)
         {
             string asset = Vorel.Extensions.EnumExtensions.EnumToAssetName(biome.Value);
             it.m_BiomeMovementSFXDictionary.Add(biome.Value, new()
             {
-                GallopSFX = RideSounds.Of("Gallop_" + asset), JumpSFX = RideSounds.Of("Jump_" + asset), LandingSFX = RideSounds.Of("Land_" + asset),
+                GallopSFX = Sounds.Of("Ride_Gallop_" + asset), JumpSFX = Sounds.Of("Ride_Jump_" + asset), LandingSFX = Sounds.Of("Ride_Land_" + asset),
             });
         }
-        (it.m_LaneChangeSFX, it.m_PetalCollectSFX, it.m_EmberCollectSFX) = (RideSounds.AllOf("Lane"), RideSounds.AllOf("Petal"), RideSounds.AllOf("Ember"));
-        (it.m_NeighSFX, it.m_PowerupCollectSFX, it.m_HeartCollectSFX) = (RideSounds.AllOf("Neigh"), RideSounds.AllOf("Coin"), RideSounds.AllOf("Heart"));
-        (it.m_ButtSlideStart, it.m_ButtSlideLoop, it.m_ButtSlideEnd) = (RideSounds.Of("Slide_Start"), RideSounds.Of("Slide_Loop"), RideSounds.Of("Slide_End"));
+        (it.m_LaneChangeSFX, it.m_PetalCollectSFX, it.m_EmberCollectSFX) = (Sounds.All("Ride_Lane"), Sounds.All("Ride_Petal"), Sounds.All("Ride_Ember"));
+        (it.m_NeighSFX, it.m_PowerupCollectSFX, it.m_HeartCollectSFX) = (Sounds.All("Ride_Neigh"), Sounds.All("Ride_Coin"), Sounds.All("Ride_Heart"));
+        (it.m_ButtSlideStart, it.m_ButtSlideLoop, it.m_ButtSlideEnd) =
+            (Sounds.Of("Ride_Slide_Start"), Sounds.Of("Ride_Slide_Loop"), Sounds.Of("Ride_Slide_End"));
         return it;
     }
 
     void Dust(Node lane, float side)
     {
-        var it = Puff(new Node("Dust", lane) { LocalPosition = V(side, 0.08f, -0.7f) }, "Dust", 0.55f, 0.9f);
+        var it = Puff(new Node("Dust", lane) { LocalPosition = V(side, 0.28f, -0.7f) }, "Dust", 0.55f, 0.9f);
         it.StartSpeed = Amount.Between(0.5f, 1.6f);
         it.Gravity = -0.05f;
+        it.Inherits = 0.93f;                                            // left where it was born, it would lie behind the picture at once
         it.Most = 90;
         Dusts.Add(it);
         var steps = it.Node.Add<PlayerRunningVFX>();
@@ -92,8 +94,9 @@ sealed class RideRider
         dust.StartSpeed = Amount.Between(1.6f, 3.4f);
         dust.Gravity = -0.06f;
         dust.Loops = false;
+        dust.StartDelay = 0.04f;                                        // until the horse no longer falls, or the dust would fall on with it
         dust.Bursts = [(0, 18, 23)];
-        dust.Inherits = 0.7f;                                           // it is carried along for a while, or nobody would see it
+        dust.Inherits = 0.9f;                                           // it is carried along for a while, or nobody would see it
         dust.Most = 50;
         dust.ColorLow = dust.ColorHigh = new((0, Ink(Hex(0xFFF8EA))));                                      // lighter than any road
         dust.ColorOverLife = new((0, new(1, 1, 1, 0.9f)), (0.3f, new(1, 1, 1, 0.8f)), (1, new(1, 1, 1, 0)));
@@ -103,16 +106,16 @@ sealed class RideRider
     // Streaks of air beside the horse.
     static Particles Wind(Node lane)
     {
-        var it = Puff(new Node("TopSpeed", lane) { LocalPosition = V(0, 2.2f, 16) }, "Wind", 0.05f, 0.5f);
+        var it = Puff(new Node("TopSpeed", lane) { LocalPosition = V(0, 2.2f, 16) }, "Wind", 0.12f, 0.5f);
         it.OverTime = 34;
         it.From = Particles.Shape.Box;
         it.BoxSize = V(13, 5.5f, 4);
         it.Velocity = V(0, 0, -34);
         it.IsStretched = true;
-        it.StretchLength = 34;
+        it.StretchLength = 20;
         it.StartSpeed = 0;
         it.Most = 60;
-        it.ColorLow = it.ColorHigh = new((0, new(1, 1, 1, 0.5f)));
+        it.ColorLow = it.ColorHigh = new((0, new(1, 1, 1)));
         it.InWorld = false;
         return it;
     }
@@ -139,8 +142,9 @@ sealed class RideRider
         Add<ControlledSpeedState>(ePlayerStateId.CONTROLLED_SPEED_STATE);
         var slide = Add<PlayerHillSlideAccelerationState>(ePlayerStateId.HILLSLIDE_ACCELERATION_STATE);
         slide.m_SpeedEffect = Wind(lane);
-        slide.m_DustEffect = Puff(new Node("SlideDust", lane) { LocalPosition = V(0, 0.1f, -0.9f) }, "SlideDust", 0.7f, 1);
+        slide.m_DustEffect = Puff(new Node("SlideDust", lane) { LocalPosition = V(0, 0.3f, -0.9f) }, "SlideDust", 0.7f, 1);
         slide.m_DustEffect.OverDistance = 2.5f;
+        slide.m_DustEffect.Inherits = 0.9f;
         Dusts.Add(slide.m_DustEffect);
         Add<PlayerHillSlideDecelerationState>(ePlayerStateId.HILLSLIDE_DECELERATION_STATE);
         Add<PlayerFailedRunState>(ePlayerStateId.FAILEDRUN_STATE);
@@ -163,11 +167,12 @@ sealed class RideRider
         var node = new Node("SonicBoom", lane) { LocalPosition = V(0, 1, 0) };
         var it = node.Add<SonicBoomEffect>();
         it.m_Player = Controller;
-        it.m_SonicBoomSFX = RideSounds.Of("SonicBoom");
+        it.m_SonicBoomSFX = Sounds.Of("Ride_SonicBoom");
         it.m_ParticleRing = Puff(new Node("Ring", node) { LocalAngles = V(90, 0, 0) }, "Ring", 0.8f, 0.7f);
         it.m_ParticleRing.From = Particles.Shape.Circle;
         it.m_ParticleRing.Radius = 1;
         it.m_ParticleRing.StartSpeed = 20;
+        it.m_ParticleRing.Inherits = 1;                                 // what it sweeps away lies round the horse
         it.m_ParticleRing.Loops = false;
         it.m_ParticleRing.Bursts = [(0, 40, 41)];
         var sweep = new Node("Sweep", node);

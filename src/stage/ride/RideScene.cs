@@ -39,7 +39,7 @@ sealed class RideScene : StageModule
             eye.Bind(rider.Controller, start.Burst);
             var lessons = track.Intro.m_FTUX = RideLessons.Make(signs, rider, meters, view.m_GameScenePause, world.Weather, eye);
             FingerStars.Make(signs);
-            view.m_ExtraGuardianSpawner = RideCompanions.Make(root);
+            view.m_ExtraGuardianSpawner = root.Find<OwnHorse>(inactive: true)!.m_Others = RideCompanions.Make(root);
 
             meters.FinishStates(rider);
             WonFlower.Make(signs, meters.PetalMeter);

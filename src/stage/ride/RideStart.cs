@@ -45,7 +45,7 @@ sealed class RideStart
         Gift<RideIntroHeartState>(eRideIntroStateId.HEART_STATE, Enhancement.HEART).m_HeartController = meters.Hearts;
         Gift<RideIntroPetalMeterState>(eRideIntroStateId.PETAL_METER_STATE, Enhancement.PETAL).m_PetalMeter = meters.PetalMeter;
         Gift<RideIntroEmberState>(eRideIntroStateId.EMBER_STATE, Enhancement.EMBER).m_EmberUI = meters.Embers;
-        Step<RideIntroAllGiftsState>(eRideIntroStateId.ALL_GIFTS_STATE).m_SFX = RideSounds.AllOf("Armor").FirstOrDefault();
+        Step<RideIntroAllGiftsState>(eRideIntroStateId.ALL_GIFTS_STATE).m_SFX = Sounds.Of("Ride_Armor_1");
         var hide = Step<RideIntroHideBlackBarsState>(eRideIntroStateId.HIDE_BLACK_BARS);
         hide.m_SpeedBurstContext = Burst;
         hide.m_LowEnergySequence = Low;
@@ -71,7 +71,7 @@ sealed class RideStart
     T Gift<T>(eRideIntroStateId id, Enhancement gift) where T : RideIntroEnhancementState, new()
     {
         var it = Step<T>(id);
-        (it.m_Enhancement, it.m_EnhancementSFX) = (gift, RideSounds.AllOf("Armor"));
+        (it.m_Enhancement, it.m_EnhancementSFX) = (gift, Sounds.All("Ride_Armor"));
         return it;
     }
 }

@@ -41,8 +41,7 @@ sealed class SegmentChoice : StageModule
 
     static UIPanel Panel(Node root, string name, string title)
     {
-        var panel = new Node(name, root).Add<UIPanel>();
-        panel.HiddenPositionDiff = V(0, -Below, 0);
+        var panel = Ui.Sliding<UIPanel>(new(name, root), V(0, -Below, 0), 0.3f, isHidden: false);
         Ui.Label(panel.Node, "Title", title, 0, 310, 800, 50, 26, Styles.Plum);
         return panel;
     }

@@ -10,10 +10,7 @@ sealed class MeterTemplates : StageModule
     public override void Register(Catalogue c) => c.Template(EmberPanel, () =>
     {
         var root = new Node("InGameEmberUI");
-        var panel = root.Add<UIPanel>();
-        panel.HiddenPositionDiff = V(300, 0, 0);
-        panel.AnimationDuration = 0.35f;
-        panel.ShouldHideOnStart = true;
+        var panel = Ui.Sliding<UIPanel>(root, V(300, 0, 0), 0.35f);
         var it = root.Add<InGameEmberUIPanel>();
         var face = new Node("Face", root);
         GrowsInward.Make(face, V(150, 0, 0));
@@ -23,9 +20,9 @@ sealed class MeterTemplates : StageModule
         (it.m_EmberLocationTransform, it.m_EmberRenderer, it.m_EmberPulse) = (orb, orb.GetOrAdd<MeshRenderer>(), orb);
         it.m_BouncyScale = RideMeters.Hop(face);
         it.m_RideIntroUI = RideMeters.Presented(root, panel, -90);
-        it.m_EmberTallySFXStart = RideSounds.Of("Tally_Start");
-        it.m_EmberTallySFXLoop = RideSounds.Of("Tally_Loop");
-        it.m_EmberTallySFXEnd = RideSounds.Of("Tally_End");
+        it.m_EmberTallySFXStart = Sounds.Of("Ride_Tally_Start");
+        it.m_EmberTallySFXLoop = Sounds.Of("Ride_Tally_Loop");
+        it.m_EmberTallySFXEnd = Sounds.Of("Ride_Tally_End");
         Ui.Finish(root);
         return root;
     });

@@ -46,15 +46,6 @@ sealed class RideMeters
         rider.Context.m_PowerupUI = Powers;
     }
 
-    static UIPanel Sliding(Node node, Vector3 away)
-    {
-        var it = node.Add<UIPanel>();
-        it.HiddenPositionDiff = away;
-        it.AnimationDuration = 0.35f;
-        it.ShouldHideOnStart = true;
-        return it;
-    }
-
     // Little lights that fly from the road to their meter.
     static SteeredParticles Sparks(Node parent, int ink)
     {
@@ -136,7 +127,7 @@ sealed class RideMeters
         var display = Petals.m_PetalUIDisplay = Petals.Node.Add<PetalUIDisplay>();
         var node = new Node("PetalMeter", Petals.Node) { LocalPosition = V(-268, 300, 0) };
         var it = display.m_PetalMeter = node.Add<PetalMeter>();
-        it.m_RideIntroUI = Presented(node, Sliding(node, V(0, Outside, 0)));
+        it.m_RideIntroUI = Presented(node, Ui.Sliding<UIPanel>(node, V(0, Outside, 0), 0.35f));
         var face = new Node("Face", node);
         GrowsInward.Make(face, V(0, 76, 0));
         Ui.Picture(face, "Plate", "PetalPlate", atlas: RideAtlas.Path);
@@ -155,7 +146,7 @@ sealed class RideMeters
         display.m_UIBounce = Hop(face);
         display.m_PayoffParticles = Signs.Flash(Petals.Node, 0xFF7AB8, 0xFFF0F8, 60, 30, 420);
         display.m_PayoffParticles.Node.LocalPosition = node.LocalPosition + V(0, 0, -12);
-        display.m_BurstSFX = RideSounds.Of("PetalBurst");
+        display.m_BurstSFX = Sounds.Of("Ride_PetalBurst");
         return it;
     }
 
@@ -163,10 +154,7 @@ sealed class RideMeters
     {
         var it = new Node("Hearts", Root).Add<HealthUIController>();
         var node = new Node("Row", it.Node) { LocalPosition = V(0, 326, 0) };
-        var row = it.m_PlayerHealthDisplay = node.Add<PlayerHealthDisplay>();
-        row.HiddenPositionDiff = V(0, Outside / 2, 0);
-        row.AnimationDuration = 0.35f;
-        row.ShouldHideOnStart = true;
+        var row = it.m_PlayerHealthDisplay = Ui.Sliding<PlayerHealthDisplay>(node, V(0, Outside / 2, 0), 0.35f);
         var heart = new Node("Heart", node);
         var one = row.m_PlayerHealthUIElement = heart.Add<PlayerHealthUIElement>();
         one.m_Socket = Ui.Picture(heart, "Socket", "HeartSocket", atlas: RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
@@ -188,7 +176,7 @@ sealed class RideMeters
         var node = new Node("PowerMeter", Powers.Node) { LocalPosition = V(-430, 176, 0) };
         Ui.Follow(node, Edge.Left);
         var it = Powers.m_PowerupUI = node.Add<PowerupUI>();
-        var panel = Sliding(node, V(-Outside, 0, 0));
+        var panel = Ui.Sliding<UIPanel>(node, V(-Outside, 0, 0), 0.35f);
         it.m_RideIntro = Presented(node, panel);
         var face = it.m_AssetRoot = new Node("Face", node);
         Ui.Picture(face, "Plate", "PowerPlate", atlas: RideAtlas.Path);
@@ -200,7 +188,7 @@ sealed class RideMeters
         it.m_WarningPulse.m_MaxScale = 1.12f;
         it.m_WarningPulse.m_Speed = 2;
         it.m_PowerupLayouts = [.. new[] { 0.7f, 0.8f, 0.9f, 1f }.Select(most => new PowerupUI.sPowerUpLayout { MaxRatio = most, WarningRatio = 0.25f })];
-        it.m_DepletingPowerUp = RideSounds.Of("PowerSpent");
+        it.m_DepletingPowerUp = Sounds.Of("Ride_PowerSpent");
         return it;
     }
 

@@ -11,7 +11,9 @@ sealed class Voices : StageModule
 
     public override void Register(Catalogue catalogue)
     {
-        foreach (string[] row in SoundTable.Rows("voices.tsv"))
+        using var table = new StreamReader(typeof(Voices).Assembly.GetManifestResourceStream("voices.tsv")!);
+        table.ReadLine();
+        while (table.ReadLine()?.Split('\t') is { } row)
         {
             var (key, kind, members, settings) = (row[0], row[1], row[3], row[5]);
             if (kind == "random group") catalogue.Asset<VoiceoverResource>(Groups + key, () => Random(members, settings));

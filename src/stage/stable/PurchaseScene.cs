@@ -32,11 +32,13 @@ sealed class PurchaseScene : StageModule
         means.m_WayOut = PayoffPieces.Halo(view.m_CloseButton.Node);
 
         view.m_EmberController = PayoffPieces.Counter<PopUpEmberUI>(root, false);
+        PayoffPieces.Chime(view.m_EmberController);
         view.m_FairyGuide = new Node("Fairy", root).Add<HintFairyGuideBehaviour>();
         view.m_FairyGuide.m_FairyGuideScale = new(150);
         view.m_FairyGuide.m_PointDirection = FairyGuideContext.ePointDirection.LEFT;
         view.m_FairyGuideTapTransform = new("BesideButton", root) { LocalPosition = V(330, 40, -90) };
         view.m_FairyGuideIdleTransform = new("Away", root) { LocalPosition = V(900, 40, -90) };
+        TouchAnswer.Make(root, default, 170, view.m_FairyGuide.Node, "Fairy_Clap").m_Fairy = view.m_FairyGuide;          // she stands beside the page
         new Node("Voices", root).Add<ItemPurchaseVoiceoverEventHandler>().SubjectsList = [view.m_ItemPurchaseManager];
         Ui.Finish(root);
     });
@@ -51,6 +53,8 @@ sealed class PurchaseScene : StageModule
         Ui.Picture(price, "Plate", "Price", z: 1, atlas: StableAtlas.Path).Node.LocalScale = V(1.2f, 1.2f, 1);
         it.m_ItemPriceText = Ui.Label(price, "Amount", "", 13, 0, 60, 30, 20);
         it.m_DisableTextColor = Ink(Hex(ShortOfEmbers));
+        var goods = new Node("Goods", offer) { LocalPosition = V(-96, 106, -2) };
+        TouchAnswer.Make(offer, V(-96, 106, -6), 220, goods, "Stable_ItemIn").m_Priority = TouchPriority.Interface1;
         it.m_FoodAnchor = Anchor("Food", 1);
         it.m_BrushAnchor = Anchor("Brush", 0.86f);
         it.m_DecorAnchor = Anchor("Decoration", 0.9f);
@@ -60,7 +64,7 @@ sealed class PurchaseScene : StageModule
         it.m_ArmourEnhancementIcon.Node.Active = false;
         return it;
 
-        Node Anchor(string name, float size) => new(name, offer) { LocalPosition = V(-96, 106, -2), LocalScale = V(size, size, 1) };
+        Node Anchor(string name, float size) => new(name, goods) { LocalScale = V(size, size, 1) };
     }
 
     static void Backdrop(Node root, ItemPurchasePopupView view)

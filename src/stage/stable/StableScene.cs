@@ -32,7 +32,7 @@ sealed class StableScene : StageModule
         view.m_HomeButton = Ui.Corner(signs, "Home", "Home", "GO_TO_MAIN_MENU", priority: Vorel.TouchInput.TouchPriority.Lowest);
         Ui.Follow(view.m_PlayButton.Node, Edge.Right);
         RunGlow.Light(view.m_PlayButton.Node);
-        view.m_PlayButtonJingle = PayoffPieces.Music("VlM_Jingle_Play");
+        view.m_PlayButtonJingle = Sounds.Music("VlM_Jingle_Play");
 
         shelf.Tray.m_ZoomController = MakeZoom(root, zoom, stand);
         var guide = new Guide(signs, shelf, games, view.m_PlayButton.Node);

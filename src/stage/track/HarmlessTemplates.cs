@@ -65,7 +65,8 @@ sealed class HarmlessTemplates : StageModule
                 if (rolls) body.Node.Add<Rolling>();
                 it.m_PathItemCollision = Touch(it.m_Item, new(0, 0.35f, 0), new(1.9f, 0.7f, 0.8f), it);
                 it.m_OnCollisionSystem = Crumbs(it.Node, new(0, 0.3f, 0), new(1.4f, 0.5f, 0.6f), 42, low, high, 0.22f, 5.5f, 0.35f);
-                it.m_OnHitSFX = Clip(sound);
+                it.m_OnCollisionSystem.Velocity = Onward;
+                it.m_OnHitSFX = Sounds.Of(sound);
                 return it.Node;
             });
         }
@@ -104,7 +105,8 @@ sealed class HarmlessTemplates : StageModule
         }
         it.m_PathItemCollision = Touch(it.m_Item, new(0, 0.9f, 0), new(1.9f, 1.8f, 0.9f), it);
         it.m_OnCollisionSystem = Crumbs(it.Node, new(0, 0.8f, 0), new(1.2f, 0.8f, 0.8f), 34, low, high, 0.2f, 6, -0.05f, glow: 1);
-        it.m_OnHitSFX = Clip(sound);
+        it.m_OnCollisionSystem.Velocity = Onward;
+        it.m_OnHitSFX = Sounds.Of(sound);
         return it.Node;
     }
 
@@ -124,7 +126,8 @@ sealed class HarmlessTemplates : StageModule
         Body(it.m_AssetAnchor, "Bush", "Shapes/Track/Bush" + dress.Asset, "Materials/Track/Bush");
         it.m_AngleToPath = true;
         it.m_ParticleSystem = Crumbs(root, new(0, 0.3f, 0), new(1.2f, 0.3f, 1), 24, dress.Top, dress.Petal, 0.16f, 3.5f, 0.4f);
-        it.m_OnHitSFX = Clip(dress == Dress.Tundra ? "Hit_Splash" : "Hit_Hedge");
+        it.m_ParticleSystem.Velocity = Onward;
+        it.m_OnHitSFX = Sounds.Of(dress == Dress.Tundra ? "Hit_Splash" : "Hit_Hedge");
         return root;
     }
 }

@@ -63,8 +63,8 @@ sealed class ObstacleTemplates : StageModule
             "Hit_Hedge" => Crumbs(root, new(0, 0.4f, 0), room, 26, dress.Top, 0xFFFFFF, 0.38f, 5, 0.5f),
             _ => Crumbs(root, new(0, 0.4f, 0), room, 32, 0xFFFFFF, dress.Cut, 0.38f, 5.5f)
         };
-        skin.m_OnCollisionSystem.Velocity = V(0, 0, 12);                        // they fly on with the horse, or nobody would see them
-        skin.m_OnHitSFX = Clip(stock.Sound);
+        skin.m_OnCollisionSystem.Velocity = Onward;
+        skin.m_OnHitSFX = Sounds.Of(stock.Sound);
         if (stock.HidesEmber)
         {
             skin.m_GeneratesEmber = true;
@@ -72,7 +72,10 @@ sealed class ObstacleTemplates : StageModule
             skin.m_PetalOffset = new(0, 0, -0.4f);
         }
         if (skin is FallingObstacleSkin falling)
+        {
             falling.m_FallParticles = Crumbs(root, new(0, 1.8f, 0), new(1, 1, 1), 26, dress.Top, dress.Cover, 0.3f, 3, 0.3f);
+            falling.m_FallParticles.Velocity = Onward;
+        }
         return root;
     }
 
@@ -105,8 +108,8 @@ sealed class ObstacleTemplates : StageModule
         it.m_StartRotation = new(0, 0, from * 6);
         it.m_Animation = it.Node.Add<ClipPlayer>();
         it.m_Animation.Clips = [Shaking("Shake", from, false), Shaking("ShakeAndFall" + side, from, true)];
-        it.m_ShakeSFXs = Clips("Hit_Shake_1", "Hit_Shake_2");
-        it.m_ImpactSFX = Clip("Hit_Impact");
+        it.m_ShakeSFXs = Sounds.All("Hit_Shake");
+        it.m_ImpactSFX = Sounds.Of("Hit_Impact");
         Body(it.m_Item, "Shade", "Shapes/Track/ShadeLow", ShadeMaterial).Node.LocalScale = new(1.8f, 1, 1.2f);         // it may stand beside the middle
         return it.Node;
     }
@@ -134,7 +137,7 @@ sealed class ObstacleTemplates : StageModule
         it.m_LightningBolt.To = it.m_LightningEnd;
         it.m_LightningBolt.Width = 0.85f;
         it.m_LightningBolt.Color = new(1, 0.9f, 0.4f);                       // golden: seen before every sky
-        it.m_LightningSFXs = Clips("Hit_Lightning_1", "Hit_Lightning_2");
+        it.m_LightningSFXs = Sounds.All("Hit_Lightning");
         Body(it.m_Item, "Shade", "Shapes/Track/ShadeLow", ShadeMaterial).Node.LocalScale = new(1.2f, 1, 1.1f);
         return it.Node;
     }
@@ -163,7 +166,7 @@ sealed class ObstacleTemplates : StageModule
         trail.ColorOverLife = new((0, new(1, 1, 1)), (1, new(1, 0.6f, 0.8f, 0)));
         trail.SharedMaterial = Resources.Need<Material>("Materials/Track/Sparks");
         it.m_Asteroid.m_Trail = trail;
-        it.m_AsteroidSFXs = Clips("Hit_Meteor");
+        it.m_AsteroidSFXs = Sounds.All("Hit_Meteor");
         return it.Node;
     }
 

@@ -32,7 +32,7 @@ sealed class HouseFilms : StageModule
         catalogue.Asset(HouseNetwork.FilmPath + name + "_Vid_720", () =>
         {
             var film = new Video("HouseFilm" + name, Length, 1280, 720) { Name = name };
-            if (Resources.Need<Sound>("Audio/Music/VlM_Music_MM") is { } tune)
+            if (Sounds.Music("VlM_Music_MM") is { } tune)
                 film.Tracks.Add((Languages.ISO6392.ENG, Sound.Mix(name, Length, [(tune, 0, 0.6f)])));
             return film;
         });

@@ -30,13 +30,13 @@ sealed class VideoScreen : StageModule
         catalogue.Scene(IntroFilm.Scene, IntroFilm.Build);
         catalogue.Asset(Clips + VideoPlayerViewTelemetry.VideoNames.VorelIntro,
             () => Film(VideoPlayerViewTelemetry.VideoNames.VorelIntro, SplashFilm.Scene, SplashFilm.Length,
-            (Resources.Need<Sound>("Audio/Music/VlM_Jingle_Play"), 0.9f, 0.6f)));
+            (Sounds.Music("VlM_Jingle_Play"), 0.9f, 0.6f)));
         catalogue.Asset(Clips + VideoPlayerViewTelemetry.VideoNames.GameIntro,
             () => Film(VideoPlayerViewTelemetry.VideoNames.GameIntro, IntroFilm.Scene, IntroFilm.Length,
-            [(Resources.Need<Sound>("Audio/Music/VlM_Music_MM"), 0, 0.4f),
+            [(Sounds.Music("VlM_Music_MM"), 0, 0.4f),
                 .. IntroFilm.Lines.Select(line => (AudioManager.FindVO(line.line, true), line.at, 0.7f))]));
         catalogue.Asset(Clips + SplashFilm.Brief, () => Film(VideoPlayerViewTelemetry.VideoNames.VorelIntro, SplashFilm.Brief, SplashFilm.BriefLength,
-            (Resources.Need<Sound>("Audio/Music/VlM_Jingle_Play"), 0.1f, 0.6f)));
+            (Sounds.Music("VlM_Jingle_Play"), 0.1f, 0.6f)));
         catalogue.Asset(Splash, () => Resource(VideoPlayerViewTelemetry.VideoNames.VorelIntro));
         catalogue.Asset(BriefSplash, () => Resource(SplashFilm.Brief));
         catalogue.Asset(Intro, () => Resource(VideoPlayerViewTelemetry.VideoNames.GameIntro));
@@ -53,7 +53,7 @@ sealed class VideoScreen : StageModule
         return film;
     }
 
-    // A sign shows that a tap leads on, as Escape does: nobody is made to watch. A tap before it only brings it.
+    // A sign leads on, as Escape does: nobody is made to watch. A tap on the film only brings it: who touches a horse wants to see it.
     static VideoResource Resource(string clip)
     {
         var film = DataAsset.Make<VideoResource>();
@@ -61,9 +61,10 @@ sealed class VideoScreen : StageModule
         film.SetClip(video);
         film.AspectRatio = VideoFit.Outside;
         film.ViewsBeforeSkipEnabled = 0;
-        film.UIControlsMask = VideoResourceControlFlags.FullscreenButton | VideoResourceControlFlags.SkipButton;
+        film.UIControlsMask = VideoResourceControlFlags.SkipButton;
         film.SkipButtonSprite = Page.Sprite("Next", InterfaceAtlas.Buttons);
         film.SkipButtonSprite.Texture.Begin();                      // the first tap brings it
+        (film.PauseButtonSprite, film.PlayButtonSprite) = (Page.Sprite("Pause", InterfaceAtlas.Buttons), Page.Sprite("Play", InterfaceAtlas.Buttons));
         film.IsUIVisibleOnPlaybackStart = video.Length > 2 * SignAfter;      // a brief one is over before somebody finds the sign
         // the last paper stays until the next screen is built: nothing to skip there
         (film.UIControlsShowDelay, film.UIControlsHideDelay) = (SignAfter, video.Length - SignAfter - 0.4f);
@@ -83,11 +84,23 @@ sealed class VideoScreen : StageModule
         whole.Color = default;
         whole.Node.Rect!.Fill();
         controls._fullscreenButton = Button(whole.Node.Add<VUIButton>(), whole);
-        system.First = controls._fullscreenButton._button;
 
         var skip = Page.Round(sheet, "SkipButton", "Next", 440, -312).Hold(1, 0);
         controls._skipButton = Button(skip, (Picture)skip.Target!);
         controls._skipButton._graphicFader = Fader(skip.Node, (Picture)skip.Target!);
+
+        // for films that ask for them; until then nobody touches them
+        var pause = Page.Round(sheet, "PauseButton", "Pause", -440, -312).Hold(-1, 0);
+        controls._pauseButton = Button(pause, (Picture)pause.Target!);
+        controls._pauseButton._graphicFader = Fader(pause.Node, (Picture)pause.Target!);
+        var place = Page.Slider(sheet, "Place", 0, -312, 640, 0);
+        controls._videoSlider = place.Node.Add<VideoPlayerSlider>();
+        controls._videoSlider._slider = place;
+        var touched = place.Node.Get<VUIImage>()!;
+        touched.Sprite = new(new Texture(1, 1));                    // stays glass while the others fade in
+        controls._videoSlider._graphicFader = Fader(place.Node, place._background!, place._fill!, place._handle!, touched);
+        pause.Links.IsNone = place.Links.IsNone = true;             // keys would find them also unseen
+        system.First = controls._skipButton._button;
         Page.Finish(root);
     }
 

@@ -30,7 +30,7 @@ sealed class RideWorld
         var flare = new Node("Flare", eye.Node) { LocalPosition = new(0, 0, 20) };
         flare.Add<Flare>().Brightness = 0;
         Transition.m_FallbackFlare = flare.Add<TransitionFlare>();
-        Transition.m_TransitionSFX = Resources.Need<Sound>("Audio/SFX/Ride_Portal");
+        Transition.m_TransitionSFX = Sounds.Of("Ride_Portal");
         Biomes = new Node("Biomes", world).Add<Loader>();
         foreach (var look in BiomeLook.All) Biomes.AssetPathList.Add(new(look.Asset, $"Prefabs/Scenes/GameScene/Biomes/{look.Asset}"));
     }

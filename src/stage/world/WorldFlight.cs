@@ -127,7 +127,11 @@ sealed class Pilot : Component
         if (happens != happening && happens == "SIDE") biome!.ForceSideMonument();
         happening = happens;
         string weather = saved.Load("FLIGHT_WEATHER", "");
-        if (weather != sky && weather.Length > 0) Show(weather);
+        if (weather != sky && weather.Length > 0)
+        {
+            left = MathF.Max(left, BiomeLength);      // near its end a land would clear it again
+            Show(weather);
+        }
         sky = weather;
     }
 

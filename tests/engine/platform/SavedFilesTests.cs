@@ -133,7 +133,7 @@ public sealed class SavedFilesTests : IDisposable
         string log = Path.Combine(folder, "log.txt"), id = Play(1);
         for (int run = 1; run <= 5; run++)
             using (Start())
-                for (int i = 0; i < 2000; i++) Log.Warning($"run {run} {new string('x', 100)}");
+                for (int i = 0; i < 2000; i++) Log.Warning(i < 1000 ? "in each frame " + new string('x', 100) : $"run {run} {i} {new string('x', 100)}");
         string text = File.ReadAllText(log);
         Assert.DoesNotContain("run 2 ", text);
         Assert.Contains("run 3 ", text);

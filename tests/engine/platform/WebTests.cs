@@ -7,15 +7,28 @@ namespace Velmora.Tests.Engine;
 public sealed class WebTests : IDisposable
 {
     readonly Headless game = Headless.Start();
-    readonly HttpListener server = new();
+    readonly HttpListener server;
     readonly string address;
 
     public WebTests()
     {
-        var port = Random.Shared.Next(20000, 60000);
-        server.Prefixes.Add(address = $"http://localhost:{port}/");
-        server.Start();
+        (server, address) = Open();
         _ = Serve();
+    }
+
+    static (HttpListener server, string address) Open()
+    {
+        for (;;)
+        {
+            var (server, address) = (new HttpListener(), $"http://localhost:{Random.Shared.Next(20000, 60000)}/");
+            server.Prefixes.Add(address);
+            try
+            {
+                server.Start();
+                return (server, address);
+            }
+            catch (HttpListenerException) { }              // somebody else has this port
+        }
     }
 
     public void Dispose()

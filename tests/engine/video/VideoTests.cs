@@ -85,6 +85,9 @@ public sealed class VideoTests : StageModule, IDisposable
         game.Frame();
         Assert.Equal(1.5f, Actor.Moments[^1]);
         Assert.Equal("sought", diary[^1]);
+        player.Play();                                                                    // and goes on from there
+        game.Seconds(0.2f);
+        Assert.InRange(player.Position, 1.6, 1.8);
     }
 
     [Fact]

@@ -73,6 +73,7 @@ static partial class Moments
 
         ["won"] = new(p => { Gallop(p); Win(); p.Wait(0.7f); return 0; }, Ride),
         ["won: the show"] = new(p => { Gallop(p); Win(); p.Until<RideEndView>(2); return 0; }, Ride),
+        ["won once more"] = new(p => { Gallop(p, flowers: 4); Win(); p.Until<RideEndView>(); return 0; }, Ride),
         ["won: the tree"] = new(p => { Gallop(p); Win(); p.Until<TreetopView>(0.6f); return 0; }, Ride),
         ["flower opens"] = new(p => { Gallop(p); Win(); p.Until<BudBloomView>(1.5f); return 0; }, Ride),
         ["flower flies home"] = new(p => { Gallop(p); Win(); p.Until<MainMenuView>(0.8f); return 0; }, Ride),

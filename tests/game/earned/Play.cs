@@ -127,7 +127,7 @@ sealed class Play : IDisposable
 
     /// Every deed. A name with a star stands for one deed for each button that is there, or for each two.
     public static readonly string[] Deeds =
-        ["home", "nothing", "escape", "escape escape", "space", "arrows", "taps", "swipe", "focus", "away", "parents", "language", "shelf", "price", "petal", "close", "kill", "tap *", "two *", "rest *"];
+        ["home", "nothing", "escape", "escape escape", "skip", "space", "arrows", "taps", "swipe", "focus", "away", "parents", "language", "shelf", "price", "petal", "close", "kill", "tap *", "two *", "rest *"];
 
     /// False when there is no such button. "parents + escape" is one after the other, "tap 1 & escape" at once.
     /// "see Medal:LILY & close" comes in the first frame of that sight, "after Growth & close" right after its last; "wait 6" is six quarters of a second.
@@ -150,6 +150,11 @@ sealed class Play : IDisposable
             case "home": break;                                            // the way home that follows
             case "nothing": Wait(60); break;
             case "escape": Game.Press(Keys.Escape); break;
+            case "skip":
+                if (!PayoffController.IsInPayoff || !Comes(() => Buttons().Exists(it => it.Name == "SkipSign"), 15)) return false;
+                var sign = Buttons().Find(it => it.Name == "SkipSign").At;
+                Game.Tap(sign.X, sign.Y);
+                break;
             case "escape escape": Game.Press(Keys.Escape); Wait(0.1f); Game.Press(Keys.Escape); break;
             case "space": for (int i = 0; i < 3; i++) { Game.Press(Keys.Space); Wait(0.3f); } break;
             case "arrows": foreach (var key in (Keys[])[Keys.Right, Keys.Up, Keys.Space, Keys.Left, Keys.Return]) { Game.Press(key); Wait(0.2f); } break;

@@ -49,6 +49,9 @@ public sealed class LaunchTests : IDisposable
         game.Seconds(1);
         Assert.True(IsFilmOf("INTRO"));
         game.Tap(500, 300);
+        game.Seconds(1);
+        Assert.True(IsFilmOf("INTRO"));
+        game.Tap(952, 72);                                                                // the sign
         game.Until(() => !FlowManager.Instance.IsViewOnTheStack("INTRO"), 3);
     }
 

@@ -1,6 +1,7 @@
 using Engine;
 using VelMora.Extensions;
 using Vorel.Achievements;
+using Vorel.Cameras;
 using Vorel.Configurations;
 using Vorel.Flow;
 using Vorel.Patterns.GameEvents;
@@ -174,6 +175,10 @@ public class LostRideTests
         }
         Assert.Same(popup, FlowManager.Instance.CurrentView);
         saddle.Game.Seconds(2);
+        var heart = CameraManager.Instance.GUICamera!.ToScreen(popup.m_Hearts[0].Node.Position);
+        saddle.Game.Tap(heart.X, heart.Y);                               // only beside the page it is a no
+        saddle.Game.Seconds(1);
+        Assert.Same(popup, FlowManager.Instance.CurrentView);
         saddle.Game.Tap(60, 300);
         saddle.Game.Until(() => FlowManager.Instance.CurrentView != popup, 5);
     }

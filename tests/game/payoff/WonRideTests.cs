@@ -319,14 +319,17 @@ public class WonRideTests
         saddle.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
         HashSet<string> steps = [];
         float opened = 0;
+        bool hasSign = false;
         saddle.Game.Until(() =>
         {
             if (Time.Frame % 10 == 0) saddle.Game.Tap(500, 500);
+            hasSign |= Node.Named("SkipSign") is { ActiveInTree: true };
             if (Node.Everywhere<StoryModeSuccessPayoffContext>().FirstOrDefault()?.CurrentState is { } step) steps.Add(step.StateId);
             if (FlowManager.Instance.CurrentView is BudBloomView { State: ViewStateId.Opened }) opened += Time.Delta;
             return !PayoffController.IsInPayoff;
         }, 90);
         Assert.Contains(way, steps);
+        Assert.Equal(before > 1, hasSign);
         Assert.True(opened > 2.5f);
         Assert.Empty(saddle.Game.Errors);
     }

@@ -51,6 +51,7 @@ public class PowerTests
         var power = (TimeBasedPowerupContext)saddle.State.PowerupContext!;
         Assert.Equal("LOOP_STATE", Step(saddle));
         Assert.InRange(power.GetRatio(), 0.2f, 0.9f);
+        Assert.True(Vorel.Audio.AudioManager.Instance.IsLoopingSFXPlaying($"Powerup{power.m_PowerupId}SFX"));
         saddle.Game.Until(() => !saddle.State.IsPowerupActive, 16);
         saddle.Game.Seconds(0.5f);
         Assert.False(saddle.State.IsInvincible);

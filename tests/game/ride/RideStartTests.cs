@@ -108,11 +108,10 @@ public class RideStartTests
     public void Gifts_come_at_length_once_and_later_all_together()
     {
         using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
-        double first = Presented(eArmourId.eEnhancement.HEART), again = Presented(eArmourId.eEnhancement.HEART),
-            other = Presented(eArmourId.eEnhancement.EMBER);
-        Assert.InRange(first, 3.3, 5);                                         // each heart has its moment
-        Assert.InRange(again, 1.2, 2.6);
-        Assert.InRange(other, 2, 3.5);
+        Assert.InRange(Presented(eArmourId.eEnhancement.HEART), 3.3, 5);       // each heart has its moment
+        Assert.InRange(Presented(eArmourId.eEnhancement.HEART), 1.2, 2.6);
+        Assert.Equal(3, saddle.Ride.Node.All<PlayerHealthUIElement>(true).Count(it => it.m_HeartArmor is { Node.Active: true }));
+        Assert.InRange(Presented(eArmourId.eEnhancement.EMBER), 2, 3.5);
 
         double Presented(eArmourId.eEnhancement gift)
         {

@@ -102,6 +102,26 @@ public class StableShopTests
         Assert.True(visit.View.m_FoodGameController!.HasItem);
     }
 
+    /// A tap beside the page closes it, but not one on what is lovely there, and no finger that passes by.
+    [Fact]
+    public void Fairy_and_embers_beside_the_page_are_no_way_out()
+    {
+        using var visit = AtThePage(100);
+        visit.Game.Seconds(2);
+        foreach (var it in (Node[])[Page!.m_FairyGuide!.FairyGuide!.Node, Page.m_EmberController!.EmberTransForm!])
+        {
+            visit.Tap(it.Position);
+            visit.Game.Seconds(1);
+            Assert.NotNull(Page);
+        }
+        visit.Game.Drag(new(60, 300), StableVisit.Seen(Page.m_ItemPurchaseButton.Node.Position), 0.3f);
+        visit.Game.Seconds(1);
+        Assert.NotNull(Page);
+        visit.Game.Tap(60, 300);
+        BackInTheStable(visit);
+        Assert.Equal(100, Embers);
+    }
+
     [Fact]
     public void What_is_for_sale_can_be_asked_for_by_pulling_it_out_but_not_by_turning_the_shelf()
     {

@@ -27,7 +27,7 @@ public sealed class CurtainTests
             screen.Hide(() => hidden++);
             game.Until(() => hidden == time, 3);
             game.Frame();
-            Assert.Empty(screen.Node.All<VorelSprite>(inactive: true));
+            Assert.DoesNotContain(screen.Node.All<VorelSprite>(inactive: true), it => it.Node.Name.StartsWith("Crown", StringComparison.Ordinal));
         }
     }
 }

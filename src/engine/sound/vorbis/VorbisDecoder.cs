@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Unpacks a sound block by block, from any frame on. Once it is open it allocates nothing.</summary>
+/// <summary>Unpacks a sound block by block, from any frame on. Once it is open it allocates nothing: a ready-made one left 2 MB of garbage a second.</summary>
 internal sealed class VorbisDecoder : IDisposable
 {
     const int Near = 48000;                                                               // frames that are sooner read through than looked up

@@ -69,6 +69,9 @@ public partial class DataServerClient : SingletonComponent<DataServerClient>
         {
             _configuration = DynamicConfiguration.Create<DataServerClientConfiguration>();
             _configuration.Updated += _ => _serverUrl = _configuration.ProductionURL;
+            var builtIn = DataAsset.Make<JsonFile>();                   // the only copy that counts before an answer: it says whom to ask
+            builtIn.Initialize(GetResourcesFilePath(_configuration.Key));
+            _configuration.Reload(builtIn);
             _configuration.Load();
             _serverUrl = _configuration.ProductionURL;
         }

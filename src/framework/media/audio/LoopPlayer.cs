@@ -73,7 +73,7 @@ sealed class LoopPlayer(AudioManager home)
             Start(tag, home.FadeOut(new() { Tag = tag, Source = loop.LoopAudioSource, InitialVolume = loop.Volume, StopOnEnd = true }));
             return;
         }
-        loop.Stop();
+        if (loop.IsBusy) loop.Stop();                                                     // else its end was heard already
         if (!loop.IsBusy) Remove(tag);
         else Start(tag, RemoveWhenOver(tag));
     }

@@ -52,7 +52,11 @@ public sealed partial class FlowManager
         StayBeforeTheCamera(_loadingScreen.Node);
         Resources.UnloadUnusedNow();                                                     // what loading has left behind
         Resources.Rehearse(isCovered: true, Following());
-        while (Resources.IsRehearsing) yield return null;
+        while (Resources.IsRehearsing)
+        {
+            if (_loadingScreen.IsStill) Host.KeepPicture();
+            yield return null;
+        }
         for (int i = 0; i < FirstPictures; i++) yield return null;
         bool isGoing = _loadingScreen.DestroyOnHidden;
         _loadingScreen.Hide(OnLoadingScreenHidden);

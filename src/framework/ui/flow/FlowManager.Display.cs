@@ -135,7 +135,7 @@ public sealed partial class FlowManager
             RefreshOverlay(step.Action, step.Target);
             yield return Resources.UnloadUnused(isCovered: true);
             GC.WaitForPendingFinalizers();
-            yield return Resources.LeaveUnseen();
+            Resources.LeaveUnseen();
         }
         step.GainsFocus = _viewStack.Count < before;
     }

@@ -12,6 +12,9 @@ public class LoadingScreen : Component
     protected FlowParameters? FlowParameters;
 
     public virtual bool IsBusy { get; set; }
+
+    /// <summary>While it covers, nothing on it moves: no time need go into drawing it again.</summary>
+    public virtual bool IsStill => false;
     public bool DestroyOnHidden { get => _destroyOnHidden; set => _destroyOnHidden = value; }
 
     public virtual void Show(Action? show, FlowParameters? flowParameters)

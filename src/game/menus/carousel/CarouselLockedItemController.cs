@@ -52,7 +52,6 @@ public class CarouselLockedItemController : CarouselScrollItemController
                 Telemetry.PurchaseFunnel(item.ItemID!);
             }
         }
-        else (selected as CarouselScrollDataItem)?.PauseTimer(true);
         m_BlockLockUpdates = false;
         UpdateLocks();
     }

@@ -31,7 +31,7 @@ public partial class CarouselScrollDataItem
         else NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_CHARACTER_SELECTED, m_CharacterId, null, _ => StartStoryTimer(TIMER_INACTIVITY_TIME_1)));
     }
 
-    void StartStoryTimer(float time)
+    protected void StartStoryTimer(float time)
     {
         if (!Exists || !IsChosen) return;
         m_Timer.OnDone = OnTimerInactivityDone;

@@ -47,6 +47,7 @@ public class PowerupEndState : PowerupState
     {
         base.OnBegin();
         Power.ToggleOutlineQuad(false, false, OnFadeComplete);
+        Power.StopLoopingSFX(false);
     }
 
     public virtual void OnFadeComplete() => IsDone = true;

@@ -65,6 +65,12 @@ public class TimeBasedPowerupBeginState : PowerupBeginState
 
 public class TimeBasedPowerupLoopState : PowerupLoopState
 {
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        Power.PlayLoopingSFX();                            // unless it began before: some are heard from the coin on
+    }
+
     public override void UpdateState()
     {
         base.UpdateState();

@@ -129,9 +129,10 @@ public class FairyGuideTouchHint : Component
 {
     [Stored] public Particles? m_Ripple;
 
+    /// <summary>Not while a page hides her: nobody would be there to tap.</summary>
     public void PlayTouchRipple()
     {
-        m_Ripple?.Play();
+        if (Node.Get<FairyGuide>() is not { m_Body.Active: false }) m_Ripple?.Play();
     }
 
     public void Resize(float ratio)

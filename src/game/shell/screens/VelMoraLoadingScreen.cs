@@ -20,6 +20,12 @@ public partial class VelMoraLoadingScreen : LoadingScreen
     bool isKnown;
     Routine? melting;
 
+    /// <summary>Nothing but paper is to be seen.</summary>
+    public bool IsBlank => m_LoadingScreenType != eLoadingScreenType.TREES && screenshot == null && !PayoffController.IsInPayoff
+        && m_WhiteLoadingScreen is { Node.Active: true } cover && cover.Material.Color("_Color").A >= 1;
+    public bool HasGuest;
+    public override bool IsStill => m_LoadingScreenType != eLoadingScreenType.TREES && !HasGuest;
+
     protected override void StartShowSequence()
     {
         if (melting != null) EndMelting();

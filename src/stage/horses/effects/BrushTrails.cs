@@ -50,6 +50,32 @@ sealed class BrushTrails : StageModule
         return material;
     }
 
+    /// <summary>Three sparks of a brush's own trail, with a rim that stands out on any ground. Plain brushes have none: their colour says it.</summary>
+    public static void Sign(SKCanvas canvas, string brush, float x, float y, float size)
+    {
+        if (brush == eBrushId.DEFAULT || Array.Find(looks, it => it.Brush.Equals(brush, StringComparison.OrdinalIgnoreCase)) is not { } look) return;
+        Put(x - size * 1.45f, y + size * 0.55f, size * 0.55f, look.High);
+        Put(x + size * 1.45f, y + size * 0.1f, size * 0.6f, look.High);
+        Put(x, y, size, look.Low);
+
+        void Put(float x, float y, float size, int ink)
+        {
+            Stamp(x, y, size * 1.2f, Hex(look.Low) * 0.55f);
+            Stamp(x, y, size, Hex(ink));
+        }
+
+        void Stamp(float x, float y, float size, Vector3 ink)
+        {
+            var c = Ink32(ink);
+            using var tint = new SKPaint { ColorFilter = SKColorFilter.CreateBlendMode(new(c.R, c.G, c.B), SKBlendMode.Modulate) };
+            canvas.SaveLayer(tint);
+            canvas.Translate(x, y);
+            canvas.Scale(size);
+            Sparks.Motifs[look.Spark](canvas);
+            canvas.Restore();
+        }
+    }
+
     static Node Make(Look look)
     {
         var root = new Node(look.Brush + "BrushTrail");
@@ -68,7 +94,6 @@ sealed class BrushTrails : StageModule
 
         Particles Stream(string name, float rate, float strength)
         {
-            // the road runs backwards under the horse, and the sparks with it
             var it = new Node(name, root).Add<Particles>();
             it.From = Particles.Shape.Box;
             it.BoxSize = V(0.55f, 0.9f, 0.5f) * strength;
@@ -80,7 +105,8 @@ sealed class BrushTrails : StageModule
             it.StartAngle = Amount.Between(-40, 40);
             it.Spin = Amount.Between(-look.Spin, look.Spin);
             it.Gravity = look.Fall;
-            it.Velocity = V(0, 0.2f, -5);
+            it.Velocity = V(0, 0.2f, -4);
+            it.Inherits = 1;                                        // so they fall behind at one pace; left where they were born, none would be seen
             it.OverTime = rate;
             (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(look.Low)))), new((0, Ink(Hex(look.High)))));
             it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.12f, new(1, 1, 1)), (0.6f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));

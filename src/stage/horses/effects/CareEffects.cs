@@ -25,12 +25,12 @@ sealed class CareEffects : StageModule
         {
             var it = new Node("Dust", root) { LocalPosition = V(0, i == 0 ? 1.1f : 0.45f, 0) }.Add<Particles>();
             it.From = Particles.Shape.Box;
-            it.BoxSize = V(0.8f, 0.7f, 1.5f);
+            it.BoxSize = V(1.5f, 0.7f, 2.1f);                        // wider than the horse, which would hide it
             it.OverTime = 26;                                        // many specks in the air: a few large ones were smudges beside the horse
             it.Lifetime = Amount.Between(1.4f, 2.6f);
             it.StartSpeed = Amount.Between(0.02f, 0.12f);
             it.StartSize = Amount.Between(0.05f, 0.13f);
-            it.Gravity = -0.004f;
+            it.Velocity = V(0, 0.2f, 0);
             it.Spin = Amount.Between(-20, 20);
             it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.3f, new(1, 1, 1, 0.9f)), (1, new(1, 1, 1, 0)));
             it.SizeOverLife = new((0, 0.6f), (1, 1.3f));

@@ -7,6 +7,7 @@ public static partial class Herd
     {
         TuftName = "Crimson_HairFront",
         Power = "FIRE",
+        Crest = new(0.45f, -0.33f),
         Face = new()
         {
             Long = 1.06f, Wide = 1.08f, Deep = 1.12f, Nose = 0.5f, Cheek = 1.04f, Eye = 0.92f, Slant = 0.20f, Lid = 0.34f, Stern = 0.55f, Brow = 1.5f,

@@ -6,6 +6,7 @@ public static partial class Herd
     static Breed Orchid => new("ORCHID", "Orchid", 0xD77CC4, 0xFFE6F6, 0x8A3BB0, 0xFF9BE0, 0x7A4A7A, 0x7A4FD0, 0xFFB0F0)
     {
         Power = "EMBER_BURST",
+        Crest = new(0.47f, -0.30f),
         Face = new()
         {
             Long = 0.94f, Wide = 0.74f, Deep = 0.80f, Nose = -0.7f, Cheek = 0.94f,

@@ -104,7 +104,7 @@ static class Page
     {
         var it = node.Add<T>();
         var sound = node.Add<SoundButtonEffect>();
-        (sound.PressedSoundEffect, sound.ReleasedSoundEffect) = (Resources.Need<Sound>("Audio/SFX/UI_Down"), Resources.Need<Sound>("Audio/SFX/UI_Fire"));
+        (sound.PressedSoundEffect, sound.ReleasedSoundEffect) = (Sounds.Of("UI_Down"), Sounds.Of("UI_Fire"));
         return it;
     }
 

@@ -7,7 +7,7 @@ sealed class GladeAir : StageModule
 {
     const string Mist = "Textures/Glade/Mist", Water = "Textures/Glade/Water", Ramps = "Materials/Glade/Ramps";
     const string Fall = "Shapes/Glade/Fall";
-    const float Foot = 3.2f, Top = 22, Behind = 50, Hill = 57.5f;
+    const float Foot = 3.2f, Top = 22, Behind = 50, WaterBefore = 49;
 
     public override void Register(Catalogue c)
     {
@@ -73,9 +73,9 @@ sealed class GladeAir : StageModule
     {
         var home = new Node("Air", root);
         Sheet(home, "Mist", Mist, V(0, Foot + Top / 2 - 6, Behind), V(180, Top, 1));
-        foreach (var (x, top) in ((float, float)[])[(-13.4f, 4.6f), (12.9f, 5.6f)])                      // each in a gap between two trees
+        foreach (var (x, top) in ((float, float)[])[(-11.7f, 5.7f), (8.6f, 6.5f)])                      // each in a gap between two trees, higher than the hill before it
         {
-            var fall = Sheet(home, "Waterfall", Water, V(x, top, Hill), V(2.4f, top - 1.2f, 1));
+            var fall = Sheet(home, "Waterfall", Water, V(x, top, WaterBefore), V(2.1f, top - 1, 1));
             fall.Get<MeshRenderer>()!.Mesh = Resources.Need<Mesh>(Fall);
             fall.Add<WaterFlowAnimation>().m_RippleSpeed = 0.3f;
         }

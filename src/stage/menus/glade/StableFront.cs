@@ -131,7 +131,7 @@ static class StableFront
                 it.Blossom(p + V(0, 0, -0.07f * size), V(Hash(i) - 0.5f, 0.3f, -1), 0.13f * size * (0.8f + 0.4f * Hash(i + 2)), 5, petal * 0.85f,
                     Mix(petal, Vector3.One, 0.35f), Hex(0xFFD35A), 0.5f, 0.46f, isSmall: true);
         }
-        return it;
+        return it.Each((ref Corner c) => c.Sway = 0.2f);
     }
 
     /// <summary>What a lantern hangs on: it reaches back to a wall or trunk. Pivot at the hook.</summary>
@@ -146,6 +146,7 @@ static class StableFront
         it.Lathe(default, [(0.06f, -0.02f, wood), (0.20f, 0, wood), (0.20f, 0.05f, wood * 1.2f)], 8);
         it.Lathe(V(0, 0.36f, 0), [(0.23f, 0, wood * 1.2f), (0.20f, 0.06f, wood), (0.08f, 0.17f, wood), (0, 0.2f, wood)], 8);
         it.Glow = 0.9f;
-        return it.Lathe(V(0, 0.05f, 0), [(0.14f, 0, Hex(0xFFA83A)), (0.17f, 0.14f, Hex(0xFFE08A)), (0.14f, 0.31f, Hex(0xFFB84A))], 8);
+        it.Lathe(V(0, 0.05f, 0), [(0.14f, 0, Hex(0xFFA83A)), (0.17f, 0.14f, Hex(0xFFE08A)), (0.14f, 0.31f, Hex(0xFFB84A))], 8);
+        return it.Each((ref Corner c) => c.Sway = 0.55f * (0.99f - c.Place.Y));              // it swings about its hook
     }
 }

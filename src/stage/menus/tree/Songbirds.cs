@@ -11,7 +11,7 @@ sealed class Songbirds : Component
 
     [Stored] public List<Node> m_Birds = [];
     [Stored] public List<Vector3> m_Perches = [];
-    [Stored] public List<Sound?> m_Songs = [];
+    [Stored] public List<Sound> m_Songs = [];
     Bird[] birds = [];
 
     struct Bird
@@ -29,7 +29,7 @@ sealed class Songbirds : Component
             var (path, side) = IntroTree.Branch(i);
             it.m_Perches.Add(Bend(path, 1) + V(0.34f * side, 0.52f, -1));
         }
-        for (int i = 1; i <= 3; i++) it.m_Songs.Add(Sounds.Of("Treetop_Bird_" + i));
+        it.m_Songs = Sounds.All("Treetop_Bird");
         for (int i = 0; i < SongbirdShapes.Kinds; i++) it.m_Birds.Add(SongbirdShapes.Make(it.Node, i));
     }
 

@@ -20,12 +20,15 @@ sealed class TreetopAir : StageModule
                 canvas.DrawRect(i * 2, 0, 2, 256, light);
             }
         });
-        c.Picture(Bird, 64, 64, canvas =>
-        {
-            using var wings = SkiaSharp.SKPath.ParseSvgPathData("M32,40 C26,26 16,20 3,22 C14,25 20,33 25,43 C28,49 36,49 39,43 C44,33 50,25 61,22 C48,20 38,26 32,40Z");
-            using var ink = Brush.Down(20, 48, (0, Brush.Ink(0x6C8CD8)), (1, Brush.Ink(0xF4F8FF)));
-            canvas.DrawPath(wings, ink);
-        });
+        foreach (int droop in WingBeats.Beat)
+            c.Picture(Bird + droop, 64, 64, canvas =>
+            {
+                string Side(int way) => $"C{32 - way * 6},{26 + droop / 5} {32 - way * 16},{20 + droop / 2} {32 - way * 29},{22 + droop} "
+                    + $"C{32 - way * 18},{25 + droop / 2} {32 - way * 12},{33 + droop / 5} {32 - way * 7},43 L32,47Z";
+                using var wings = SkiaSharp.SKPath.ParseSvgPathData($"M32,40 {Side(1)} M32,40 {Side(-1)}");
+                using var ink = Brush.Down(20, 48, (0, Brush.Ink(0x6C8CD8)), (1, Brush.Ink(0xF4F8FF)));
+                canvas.DrawPath(wings, ink);
+            });
         for (int i = 0; i < TreeStage.All.Length; i++)
         {
             int state = i;
@@ -42,7 +45,11 @@ sealed class TreetopAir : StageModule
             (7.0f, -3.6f, -1.5f, 0.75f), (0, -4.1f, -2, 0.8f), (-11, -1.5f, 9, 1), (11.5f, -1.2f, 9, 1.1f), (-14, 3.5f, 14, 1.2f), (13, 5.5f, 16, 1.1f),
             (-10, 7, 12, 0.9f), (17, 1, 13, 1.2f)];
         foreach (var (x, y, z, size) in clouds.AsSpan(0, clouds.Length - Math.Min(state, 2) * 2))
-            Film.Put(root, "Cloud", Resources.Need<Mesh>(IntroTree.Cloud), plain, V(x, y, z), size);
+        {
+            var drift = Film.Put(root, "Cloud", Resources.Need<Mesh>(IntroTree.Cloud), plain, V(x, y, z), size).Add<Hover>();
+            (drift.m_HorizontalFloatDistance, drift.m_HorizontalFloatSpeed, drift.m_HorizontalTimeOffset) = (0.5f, 0.2f, x);
+            (drift.m_VerticalFloatDistance, drift.m_PlayOnAwake) = (0, true);
+        }
         var mood = root.Add<TreeMood>();
         (mood.m_Stage, mood.m_Dress) = (state, TreetopDress.Make(root, state));
         root.SetLayer(Layers.Named("Character"), below: true);
@@ -69,7 +76,9 @@ sealed class TreetopAir : StageModule
         flock.Most = 8;
         (flock.StartSize, flock.StartAngle) = (Amount.Between(0.3f, 0.5f), Amount.Between(-12, 12));
         flock.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Birds" };
-        flock.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(Bird));
+        var beats = flock.Node.Add<WingBeats>();
+        beats.m_Flock = flock;
+        beats.m_Wings = [.. WingBeats.Beat.Select(droop => Resources.Need<Texture>(Bird + droop)!)];
         return it;
     }
 
@@ -147,5 +156,24 @@ sealed class TreeMood : Component
         if (it.ProgressionState != CustomAchievementManager.Instance.GetProgressionState()) return;
         Tween.Scale(tree, new(TreetopScene.Size), 2.4f).After(0.9f).With(Ease.OutBack);
         m_Dress.Child(TreetopDress.Growing)?.Get<Particles>()?.Play();
+    }
+}
+
+/// <summary>Birds far away beat their wings some times, then they glide.</summary>
+sealed class WingBeats : Component
+{
+    /// <summary>How far their tips hang, one picture after the other. They glide with the first.</summary>
+    public static readonly int[] Beat = [0, -12, 24];
+
+    const float Rhythm = 2.6f, Beating = 1.5f, Pictures = 9;       // seconds, seconds, a second
+    static readonly Property picture = "_MainTex";
+
+    [Stored] public Particles m_Flock = null!;
+    [Stored] public List<Texture> m_Wings = [];
+
+    protected override void OnFrame()
+    {
+        float time = Time.Now % Rhythm;
+        m_Flock.SharedMaterial!.Set(picture, m_Wings[time < Beating ? (int)(time * Pictures) % Beat.Length : 0]);
     }
 }

@@ -14,7 +14,7 @@ static class TreetopFeast
     {
         view.m_FairyOut = Sounds.Of("Treetop_Grows");
         view.m_Clap = Sounds.Of("Fairy_Clap");
-        (view.m_BranchPayoffJingle, view.m_GameCompleteJingle) = (PayoffPieces.Music("VlM_Jingle_Branch"), PayoffPieces.Music("VlM_Jingle_GameComplete"));
+        (view.m_BranchPayoffJingle, view.m_GameCompleteJingle) = (Sounds.Music("VlM_Jingle_Branch"), Sounds.Music("VlM_Jingle_GameComplete"));
         view.m_FinalPayoffParticles = [.. Fireworks(home), Shower(home)];
 
         var zoom = view.m_PayoffZoomController = new Node("DrawBack", home).Add<ZoomParallaxController>();
@@ -27,7 +27,7 @@ static class TreetopFeast
 
         tree.m_Eye = camera;
         (tree.m_FlowerStart, tree.m_FlowerStartScale) = (V(0, 1.85f, -9.6f), 3.2f);
-        (tree.m_FlowerFlies, tree.m_FlowerLandsSFX) = (Sounds.Of("Fairy_Swoosh"), Sounds.Of("Payoff_Bloom"));
+        (tree.m_FlowerFlies, tree.m_FlowerLandsSFX) = (Sounds.Of("Fairy_Swoosh"), Sounds.Of("Treetop_Flower"));
         tree.m_FlowerLands = Bursts.Make(new Node("FlowerLands", home), 0xFFB8E0, 40, 0.9f);
 
         var lights = tree.m_VFXController.m_BranchCompleteVFX = new Node("FullBranch", home).Add<BranchCompleteVFXController>();

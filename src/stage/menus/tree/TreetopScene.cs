@@ -123,12 +123,8 @@ sealed class TreetopScene : StageModule
         Signs(view, root, camera);
         new Node("Voices", root).Add<TreetopVoiceoverEventHandler>().SubjectsList = [view.m_FairyGuide!, view.m_TreetopEvolution!];
         view.m_WhiteoutScreen = Ui.Quad(new Node("White", root) { LocalPosition = V(0, 0, -190), LocalScale = V(2600, 900, 1) });
-        view.m_BleakStart = Sounds.Of("Treetop_Bleak_Start");
-        view.m_BleakLoop = Sounds.Of("Treetop_Bleak_Loop");
-        view.m_BleakEnd = Sounds.Of("Treetop_Bleak_End");
-        view.m_SunnyStart = Sounds.Of("Treetop_Sunny_Start");
-        view.m_SunnyLoop = Sounds.Of("Treetop_Sunny_Loop");
-        view.m_SunnyEnd = Sounds.Of("Treetop_Sunny_End");
+        MenuParts.Air(view);
+        (view.m_BleakLoop, view.m_SunnyLoop) = (Sounds.Of("Treetop_Bleak_Loop"), Sounds.Of("Treetop_Sunny_Loop"));      // both are faded in
         Ui.Finish(root);
         home.SetLayer(Layers.Named("Character"), below: true);
         foreach (var ray in body.All<MeshRenderer>(inactive: true))

@@ -24,11 +24,11 @@ sealed class Games
         Brush.m_GroomingController = Grooming;
         Brush.m_RevealParticleAnchor = new("Reveal", Brush.Node) { LocalPosition = V(0, 0, -4) };
         Brush.m_FollowParticleAnchor = new("Follow", Brush.Node) { LocalPosition = V(0, -20, 4) };
-        Brush.m_BrushSFX = PayoffPieces.Sfx("Stable_Brush");
-        Brush.m_CleanHorseJingle = PayoffPieces.Music("VlM_Jingle_CleanHorse");
-        Brush.m_ParticleSFXStart = PayoffPieces.Sfx("Stable_Sparkle_Start");
-        Brush.m_ParticleSFXLoop = PayoffPieces.Sfx("Stable_Sparkle_Loop");
-        Brush.m_ParticleSFXEnd = PayoffPieces.Sfx("Stable_Sparkle_End");
+        Brush.m_BrushSFX = Sounds.Of("Stable_Brush");
+        Brush.m_CleanHorseJingle = Sounds.Music("VlM_Jingle_CleanHorse");
+        Brush.m_ParticleSFXStart = Sounds.Of("Stable_Sparkle_Start");
+        Brush.m_ParticleSFXLoop = Sounds.Of("Stable_Sparkle_Loop");
+        Brush.m_ParticleSFXEnd = Sounds.Of("Stable_Sparkle_End");
         Brush.m_MinBrushDistanceToEquip = 900;
 
         Food = Make<FoodGameController>("FoodGame", fruitStart);
@@ -40,8 +40,8 @@ sealed class Games
         Food.m_GodRayAnchor = new Node("Rays", scene) { LocalPosition = V(0, 0, 8) };
         Ui.Picture(Food.m_GodRayAnchor, "Picture", "Rays", atlas: RideAtlas.Path).Node.LocalScale = V(0.72f, 0.72f, 1);
         Food.m_GodRayAnchor.Active = false;
-        (Food.m_CrunchyFoodSFX, Food.m_SoftFoodSFX) = (PayoffPieces.Sfx("Stable_EatCrunchy"), PayoffPieces.Sfx("Stable_EatSoft"));
-        Food.m_ChracterFullEnergyJingle = PayoffPieces.Music("VlM_Jingle_FullEnergy");
+        (Food.m_CrunchyFoodSFX, Food.m_SoftFoodSFX) = (Sounds.Of("Stable_EatCrunchy"), Sounds.Of("Stable_EatSoft"));
+        Food.m_ChracterFullEnergyJingle = Sounds.Music("VlM_Jingle_FullEnergy");
 
         (shelf.Brushes.m_BrushGameController, shelf.Brushes.m_BrushLocation) = (Brush, start);
         (shelf.Food.m_FoodController, shelf.Food.m_FoodDefaultLocation) = (Food, fruitStart);
@@ -59,7 +59,7 @@ sealed class Games
             it.m_ReturnToTrayBoxColliders = [shelf.Area];
             it.m_SpawnLocation = begin;
             it.m_RevealSmokeCloud = Sparkles.Cloud(scene, name + "Cloud", 70);
-            (it.m_ItemSnapSFX, it.m_ItemInSFX) = (PayoffPieces.Sfx("Stable_ItemSnap"), PayoffPieces.Sfx("Stable_ItemIn"));
+            (it.m_ItemSnapSFX, it.m_ItemInSFX) = (Sounds.Of("Stable_ItemSnap"), Sounds.Of("Stable_ItemIn"));
             return it;
         }
     }
@@ -109,7 +109,7 @@ sealed class Games
         it.m_IPhoneEmberScale = V(1.25f, 1.25f, 1);                  // larger for a small screen, but the happy horse is still seen
         it.m_PulseHint = Guide.Pulse(root, "EmberHint");
         it.m_ParticleCollect = Sparkles.Burst(root, "Arrives", "Glint", 0xFFB040, 0xFFF6C0, 14, 18, 170, 0.6f);
-        for (int i = 1; i <= 3; i++) it.m_CollectSFX.Add(PayoffPieces.Sfx("Stable_EmberTap_" + i)!);
+        it.m_CollectSFX = Sounds.All("Stable_EmberTap");
         return it;
 
         FlatCollider Keep(string name, float x, float y, float width, float height)

@@ -86,7 +86,7 @@ sealed class HorseThings : StageModule
         canvas.ClipPath(inside, SKClipOperation.Intersect, true);
         var whole = Whole(horse, out var model);
         whole.Each((ref Corner c) => (c.Ink, c.Gloss, c.Glow) = (Mix(c.Ink, Hex(0xFFF4E8), 0.2f), 0, 0.2f));
-        var armour = model.MakeArmour(part, kind);
+        var armour = model.MakeArmour(part, kind, hasCrest: false);      // it would make the piece itself small
         using var enamel = new SKBitmap(ArmourPictures.Size, ArmourPictures.Size);
         using (var painter = new SKCanvas(enamel)) ArmourPictures.Paint(painter, horse, kind);
         Vector3 low = new(1e5f), high = new(-1e5f);

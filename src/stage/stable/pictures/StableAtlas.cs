@@ -24,9 +24,12 @@ sealed class StableAtlas : StageModule
         {
             foreach (var (_, picture, make) in Fruits.All)
                 atlas.Add(picture, FruitSize + 30, FruitSize + 30, canvas => Portrait.Draw(canvas, make(), 0, 4, FruitSize * 0.92f));
-            foreach (var (id, ink, sign) in BrushThing.All)
-                atlas.Add("Brush_" + id, BrushSize + 20, 146,
-                    canvas => Portrait.Draw(canvas, BrushThing.Make(id, ink, sign), 0, 6, BrushSize, -12, view: fromAbove));
+            foreach (var (id, ink) in BrushThing.All)
+                atlas.Add("Brush_" + id, BrushSize + 20, 196, canvas =>
+                {
+                    Portrait.Draw(canvas, BrushThing.Make(id, ink), 0, 6, BrushSize, -12, view: fromAbove);
+                    BrushTrails.Sign(canvas, id, 22, -52, 27);
+                });
             StablePieces.Add(atlas);
             foreach (var (_, picture, ink, icon) in Gains) atlas.Add(picture, 96, 108, canvas => Enamel.Button(canvas, 0, 0, 38, ink, icon));
         });

@@ -41,13 +41,13 @@ sealed class Furnishing : StageModule
         it.m_TapScale = V(size, size, 1);
         it.MinScaleRatio = 0.5f;
         it.MaxScaleRatio = MathF.Max(1.8f, size * 1.2f);
-        it.SfxTouchBegin = PayoffPieces.Sfx("UI_PickUp");
-        it.SfxTouchEnd = PayoffPieces.Sfx("UI_Drop");
-        if (kind == 3) it.m_DecorationSFX = PayoffPieces.Sfx("Decor_" + Decorations.FriendOf[horse.Id]);
+        it.SfxTouchBegin = Sounds.Of("UI_PickUp");
+        it.SfxTouchEnd = Sounds.Of("UI_Drop");
+        if (kind == 3) it.m_DecorationSFX = Sounds.Of("Decor_" + Decorations.FriendOf[horse.Id]);
         else if (kind is 4 or 5)
         {
             string sound = kind == 4 ? "Decor_MusicBox" : "Decor_WindChime";
-            (it.m_DecorationSFXStart, it.m_DecorationSFX) = (PayoffPieces.Sfx(sound + "_Start"), PayoffPieces.Sfx(sound));
+            (it.m_DecorationSFXStart, it.m_DecorationSFX) = (Sounds.Of(sound + "_Start"), Sounds.Of(sound));
         }
         ThingAnswer.Make(it, horse, kind, HorseThings.DecorationSize * 0.96f);
         return root;
@@ -68,7 +68,7 @@ sealed class Furnishing : StageModule
         Ui.Follow(it.m_RightLimit, Edge.Right);
         it.m_DecorationSceneBounds = new Node("Bounds", room) { LocalPosition = V(0, 15, 0) }.Add<FlatCollider>();
         it.m_RevealParticles = Sparkles.Cloud(room, "Puff", 80);
-        it.m_ItemInSFX = PayoffPieces.Sfx("Stable_ItemIn");
+        it.m_ItemInSFX = Sounds.Of("Stable_ItemIn");
 
         var game = new Node("Game", scene).Add<StickerGameManager>();
         game.DeleteButton = Ui.Button<HighlightableButton>(game.Node, "Bin", "Bin", 430, 190, -20, StableAtlas.Path, 92, Vorel.TouchInput.TouchPriority.Lowest);
@@ -76,7 +76,7 @@ sealed class Furnishing : StageModule
         game.DeleteButton.IsEnabled = false;
         game.DeleteButton.ButtonDisableSpriteName = "Bin";
         Ui.Follow(game.DeleteButton.Node, Edge.Right);
-        game.DeletionAreaColliders = [game.DeleteButton.Node.Get<BoxCollider>()!, ShelfArea(scene)];
+        game.DeletionAreaColliders = [game.DeleteButton.Node.Get<BoxCollider>()!, ShelfArea(scene), WheelArea(scene)];
         game.DeleteButton.Node.Add<WhileHeld>();
         return it;
     }
@@ -86,6 +86,15 @@ sealed class Furnishing : StageModule
     {
         var it = new Node("BackToShelf", scene) { LocalPosition = ShelfEdge.Middle with { Z = 60 } }.Add<BoxCollider>();
         it.Size = V(StableAtlas.TrayWidth, StableAtlas.TrayHeight - 20, 1);
+        return it;
+    }
+
+    // So does what is dropped on the wheel: behind it nobody would find it again.
+    static BoxCollider WheelArea(Node scene)
+    {
+        var it = new Node("BehindWheel", scene) { LocalPosition = Wheel.Middle with { Z = 60 } }.Add<BoxCollider>();
+        it.Size = V(StableAtlas.WheelSize * 0.8f, StableAtlas.WheelSize * 0.8f, 1);
+        Ui.Follow(it.Node, Edge.Left);
         return it;
     }
 }

@@ -108,6 +108,7 @@ sealed class StableRoom : StageModule
         it.From = Particles.Shape.Box;
         it.BoxSize = V(5, 3, 4);
         it.StartSpeed = 0.04f;
+        it.Velocity = V(0.05f, -0.04f, 0);
         it.Lifetime = Amount.Between(5, 9);
         it.OverTime = 5;
         it.Most = 46;

@@ -154,6 +154,9 @@ static class StableShapes
     static readonly Vector3[][] vines =
         [Arch(0.18f), [V(-3.5f, 3.1f, 1.1f), V(-1.8f, 2.75f, 1.5f), V(0, 3.95f, 1.5f), V(1.8f, 2.75f, 1.5f), V(3.5f, 3.1f, 1.1f)]];
 
+    // In the draught of the open door; blossoms go with their vine.
+    static Shape Stirred(this Shape it) => it.Each((ref Corner c) => c.Sway = 0.2f);
+
     public static Shape Vines()
     {
         var it = new Shape();
@@ -170,7 +173,7 @@ static class StableShapes
                     t => Mix(Hex(0x4F9A3F), Hex(0xA4D860), t), 2, 0.2f);
             }
         }
-        return it.Warm().SeenFrom(Eyes);
+        return it.Warm().Stirred().SeenFrom(Eyes);
     }
 
     /// <summary>The flowers of the horse that lives here.</summary>
@@ -179,7 +182,7 @@ static class StableShapes
         var it = new Shape();
         for (int i = 0; i < 15; i++)
             it.Mark(horse, Bend(vines[vine], (i + 0.5f) / 15) + V(0, 0, -0.08f), 0.16f * (0.8f + 0.4f * Hash(i + 2)), V(Hash(i) - 0.5f, 0.3f, -1));
-        return it.SeenFrom(Eyes);
+        return it.Stirred().SeenFrom(Eyes);
     }
 
     /// <summary>The rug's fields: the horse's colour, and what lies between.</summary>

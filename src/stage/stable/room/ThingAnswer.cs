@@ -87,7 +87,7 @@ sealed class ThingAnswer : Component, ITappable, IObserver
         it.m_AwakeSeconds = answer.Awake;
         it.m_Rolls = answer.Rolls;
         it.m_Shines = answer.Shines;
-        if (kind != 3) it.m_Sound = PayoffPieces.Sfx(Answer.Sound(horse, kind));
+        if (kind != 3) it.m_Sound = Sounds.Of(Answer.Sound(horse, kind));
         var (spark, low, high) = Answer.Sparks(horse, kind);
         it.m_Sparks = Sparkles.Burst(node, "Sparks", spark, low, high, 9, 24, 210, 1.1f);
         it.m_Light = new Node("Light", body) { LocalPosition = V(0, -held - size * 0.1f, 2), LocalScale = default };

@@ -30,7 +30,7 @@ static class Mood
         it.m_ExclamationMark.LocalScale = default;
         it.m_FtuxBouncyScale = RideMeters.Hop(face, 1.12f);
         it.m_Particles = [Sparkles.Burst(face, "Joy", "Star", 0xFFE06A, 0xFFFFFF, 34, 26, 260)];
-        (it.m_MeterFillSFX, it.m_MeterFullSFX) = (PayoffPieces.Sfx("Stable_MeterFill"), PayoffPieces.Sfx("Stable_MeterFull"));
+        (it.m_MeterFillSFX, it.m_MeterFullSFX) = (Sounds.Of("Stable_MeterFill"), Sounds.Of("Stable_MeterFull"));
         (it.m_MeterScaleUpValue, it.m_MeterFilledScaledUpValue) = (V(1.12f, 1.12f, 1), V(1.2f, 1.2f, 1));
         it.m_TextPunchScale = V(0.3f, 0.3f, 0);                     // more would turn it inside out
         return it;

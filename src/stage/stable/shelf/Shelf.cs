@@ -33,11 +33,12 @@ sealed class Shelf
 
         var things = new Node("Things", Root);
         Tray = things.Add<StableScrollItemController>();
-        Tray.m_BasePanel = Sliding<UIPanel>(wood);
-        Tray.m_DataPanel = Sliding<StableTrayPanel>(things);
+        Tray.m_BasePanel = Ui.Sliding<UIPanel>(wood, V(0, -Away, 0), 0.35f);
+        Tray.m_DataPanel = Ui.Sliding<StableTrayPanel>(things, V(0, -Away, 0), 0.2f);       // the shelf is not empty for long
         Tray.ItemContainersManager = new Node("Places", things) { LocalPosition = ShelfEdge.Middle }.Add<StableItemContainerManager>();
         (Tray.BeginClippingPoint, Tray.EndClippingPoint) = (Point("Begin", -Half), Point("End", Half));
         Tray.NbItemContainer = 6;
+        Tray.SFXSelectionItems = Sounds.All("UI_Scroll");
         Tray.HandleTouchesOutOfBounds = false;                       // beyond its ends, things wait unseen beneath the button that rides away
         Tray._fixedColliderSize = new(100, 120);
         Tray._fixedPadding = StableAtlas.TrayStep - 100;
@@ -69,7 +70,7 @@ sealed class Shelf
 
         (Brushes, Food) = (Manager<BrushItemManager>(eActivity.BRUSH), Manager<FoodItemManager>(eActivity.FOOD));
         (Decorations, Armour) = (Manager<DecorationItemManager>(eActivity.DECOR), Manager<ArmourItemManager>(eActivity.ARMOR));
-        Armour.m_ArmorEquiped = PayoffPieces.Sfx("Stable_ArmorOn");
+        Armour.m_ArmorEquiped = Sounds.Of("Stable_ArmorOn");
         Tray.m_ScrollItemManagers = [Brushes, Food, Decorations, Armour];
 
         Node Point(string name, float x) => new(name, things) { LocalPosition = ShelfEdge.Middle + V(x, 0, 0) };
@@ -79,19 +80,8 @@ sealed class Shelf
             var it = new Node(activity.ToString(), Root).Add<T>();
             it.m_Activity = activity;
             it.m_Screenshot = screenshot;
-            (it.m_TrayItemUsedSFX, it.m_TrayItemSnapSFX) = (PayoffPieces.Sfx("Stable_TrayItemUsed"), PayoffPieces.Sfx("Stable_TrayItemSnap"));
+            (it.m_TrayItemUsedSFX, it.m_TrayItemSnapSFX) = (Sounds.Of("Stable_TrayItemUsed"), Sounds.Of("Stable_TrayItemSnap"));
             return it;
         }
-    }
-
-    static T Sliding<T>(Node node) where T : UIPanel, new()
-    {
-        var it = node.Add<T>();
-        // the shelf is not empty for long
-        it.HiddenPositionDiff = V(0, -Away, 0);
-        it.AnimationDuration = it is StableTrayPanel ? 0.2f : 0.35f;
-        it.ShouldHideOnStart = true;
-        if (it is not StableTrayPanel) (it.SfxShow, it.SfxHide) = (PayoffPieces.Sfx("UI_PanelIn"), PayoffPieces.Sfx("UI_PanelOut"));
-        return it;
     }
 }

@@ -7,20 +7,17 @@ namespace Velmora.Stage;
 static class Wheel
 {
     const float Radius = 83;
+    internal static readonly Vector3 Middle = V(-350, -222, 0);
 
     static readonly (eActivity activity, string button)[] petals =
         [(eActivity.BRUSH, "Brush"), (eActivity.FOOD, "Food"), (eActivity.DECOR, "Decorate"), (eActivity.ARMOR, "Armour")];
 
     public static (ActivityRotationScroller wheel, UIPanel panel) Make(Node scene, StableScrollItemController tray)
     {
-        var root = new Node("ActivityWheel", scene) { LocalPosition = V(-350, -222, 0) };
+        var root = new Node("ActivityWheel", scene) { LocalPosition = Middle };
         Ui.Follow(root, Edge.Left);
         var slide = new Node("Slide", root);
-        var panel = slide.Add<UIPanel>();
-        panel.HiddenPositionDiff = V(-420, -120, 0);
-        panel.AnimationDuration = 0.5f;
-        panel.ShouldHideOnStart = true;
-        (panel.SfxShow, panel.SfxHide) = (PayoffPieces.Sfx("UI_PanelIn"), PayoffPieces.Sfx("UI_PanelOut"));
+        var panel = Ui.Sliding<UIPanel>(slide, V(-420, -120, 0), 0.5f);
 
         var node = new Node("Wheel", slide);
         var area = node.Add<BoxCollider>();
@@ -39,7 +36,7 @@ static class Wheel
         wheel.m_VisibleItemsCount = 4;
         wheel.m_StableItemController = tray;
         wheel.m_TouchPriority = Vorel.TouchInput.TouchPriority.Lowest;
-        wheel.m_WheelLockSfx = PayoffPieces.Sfx("Stable_WheelLock");
+        wheel.m_WheelLockSfx = Sounds.Of("Stable_WheelLock");
         var home = wheel.m_ScrollableItemsAnchor = new Node("Petals", node);
         foreach (var (activity, button) in petals) wheel.m_Elements.Add(Petal(home, activity, button));
         node.Add<WheelKeys>().m_Wheel = wheel;

@@ -11,10 +11,7 @@ static class Worn
         Ui.Follow(root, Edge.Right);
         var face = new Node("Face", root);
         var panel = root.Add<ArmourEnhancementPanel>();
-        panel.m_UIPanel = face.Add<UIPanel>();
-        panel.m_UIPanel.HiddenPositionDiff = V(220, 0, 0);
-        panel.m_UIPanel.AnimationDuration = 0.35f;
-        panel.m_UIPanel.ShouldHideOnStart = true;
+        panel.m_UIPanel = Ui.Sliding<UIPanel>(face, V(220, 0, 0), 0.35f);
         Ui.Picture(face, "Paper", "Worn", z: 2, atlas: StableAtlas.Path);
         for (int i = 0; i < 3; i++)
             panel.m_EnhancementSlots.Add(Beating(Ui.Picture(face, "Slot" + i, StableAtlas.Gains[0].picture, 0, 90 - i * 90, -1, StableAtlas.Path)));
@@ -24,7 +21,7 @@ static class Worn
         button.Add<BoxCollider>().Size = V(124, 124, 1);
         Ui.Follow(button, Edge.Right);
         var legend = panel.m_ArmourLegend = button.Add<ArmourLegend>();
-        legend.m_TapSFX = PayoffPieces.Sfx("UI_Fire");
+        legend.m_TapSFX = Sounds.Of("UI_Fire");
         legend.m_SwallowsTouches = true;
         legend.m_LegendPanel = new Node("LegendPanel", scene) { LocalPosition = V(60, 28, -110) };
         Ui.Picture(legend.m_LegendPanel, "Board", "LegendPanel", z: 1, atlas: StableAtlas.Path);

@@ -80,8 +80,8 @@ static class Chimes
                 break;
             case "MINT":
                 it.Glow = 0.3f;
-                it.Loft([at + V(0, 0.10f, 0), at - V(0, 0.17f, 0)], t => 0.052f * (1 - 0.95f * t) * (1 + 0.12f * MathF.Sin(t * 16)), t =>
-                    Mix(Vector3.One, Hex(0x7AC8F8), t), 12, 8, open0: 1);
+                it.Loft([at + V(0, 0.10f, 0), at - V(0, 0.17f, 0)], t => 0.060f * (1 - 0.95f * t) * (1 + 0.12f * MathF.Sin(t * 16)), t =>
+                    Mix(Hex(0xA8E4FF), Hex(0x2A86E4), t), 12, 8, open0: 1);      // snow lies behind them
                 it.Glow = 0;
                 break;
             default: Shell(it, at, number); break;

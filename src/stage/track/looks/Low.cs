@@ -236,7 +236,7 @@ static class Low
     public static Shape RootArch(Dress d)
     {
         var shape = new Shape { Gloss = 0.05f };
-        Vector3 wood = Hex(d.Wood), moss = Hex(d.Cover);
+        Vector3 wood = Hex(d.Wood);
         void Root(float a, float b, float high, float r, float z) =>
             shape.Loft([V(a, -0.22f, z), V(Mix(a, b, 0.2f), high * 0.85f, z * 0.4f),
                 V(Mix(a, b, 0.55f), high, -z * 0.3f), V(Mix(a, b, 0.85f), high * 0.6f, z), V(b, -0.25f, z)],
@@ -245,9 +245,11 @@ static class Low
         Root(-1.0f, 0.72f, 0.48f, 0.17f, 0.12f);
         Root(-0.52f, 1.0f, 0.40f, 0.14f, -0.14f);
         Root(-0.95f, 0.05f, 0.24f, 0.09f, -0.28f);
-        shape.Cover(d.Cover, 0.25f, 0.6f);
+        shape.Cover(d.Top, 0.55f, 0.85f);
         foreach (float x in (float[])[-0.66f, -0.2f, 0.5f, 0.7f])
             shape.Join(Plants.Fern((int)(x * 10) + 20, d.Low, d.Top, 0.26f, 5), At(x, x is -0.2f or 0.5f ? 0.46f : 0.1f, -0.05f));
-        return shape.Blossom(V(0.16f, 0.54f, -0.22f), 0.15f, d.Petal, d.Heart).Blossom(V(-0.48f, 0.50f, -0.14f), 0.12f, 0xB48AF8, d.Heart);
+        foreach (var (x, y, size) in ((float, float, float)[])[(-0.50f, 0.50f, 0.19f), (0.14f, 0.56f, 0.21f), (0.72f, 0.36f, 0.16f)])
+            shape.Blossom(V(x, y, -0.22f), size, 0xFFF4FA, d.Heart);                     // white, for dark roots are lost on a road by night
+        return shape;
     }
 }

@@ -14,6 +14,7 @@ sealed class BiomeTemplates : StageModule
         c.Picture("Pictures/Ride/Leaves", 256, 256, GroundPictures.Leaves);
         c.Shape("Shapes/Ride/Aurora", Aurora.Curtains);
         c.Shape("Shapes/Ride/Shafts", Shafts.Row);
+        c.Shape("Shapes/Ride/Sails", () => InAir(Buildings.Sails(), 0.42f).ToSceneryMesh(isWhole: true));
         foreach (var look in BiomeLook.All) Register(c, look);
     }
 
@@ -159,8 +160,10 @@ sealed class BiomeTemplates : StageModule
         var biome = root.Add<Biome>();
         biome.m_BiomeId = look.Id.Value;
         biome.m_TerrainMat = Resources.Need<Material>(look.MaterialOf("Ground"));
-        biome.m_PathDustColorMin = new((0, Ink(Hex(look.Dust.low), 0.7f)), (1, Ink(Hex(look.Dust.low), 0.5f)));
-        biome.m_PathDustColorMax = new((0, Ink(Hex(look.Dust.high), 0.9f)), (1, Ink(Hex(look.Dust.high), 0.6f)));
+        // lighter than the road that it rises from
+        Vector3 low = Mix(Hex(look.Dust.low), Vector3.One, 0.4f), high = Mix(Hex(look.Dust.high), Vector3.One, 0.4f);
+        biome.m_PathDustColorMin = new((0, Ink(low, 0.7f)), (1, Ink(low, 0.5f)));
+        biome.m_PathDustColorMax = new((0, Ink(high, 0.9f)), (1, Ink(high, 0.6f)));
 
         var bed = new Node("Bed", root);
         bed.Add<MeshRenderer>().SharedMaterial = Resources.Need<Material>(look.MaterialOf("Road"));
@@ -188,15 +191,25 @@ sealed class BiomeTemplates : StageModule
         biome.m_MonumentAnchor = new("Wonder", root);
         var wonder = Far(look, "Wonder", "Wonder", biome.m_MonumentAnchor, look.Wonder.size);
         wonder.LocalPosition = new(-70, -2, 262);
+        if (look.Wonder.make == Buildings.Mill) Sails(wonder);
         wonder.Add<MonumentFogController>();
         for (int i = 0; i < look.Monuments.Length; i++)
         {
             var monument = Far(look, $"Monument{i}", "Beside", root, look.Monuments[i].size, inFrame: true);
+            if (look.Monuments[i].make == Buildings.Mill) Sails(monument.Children[0]);
             monument.Add<MonumentFogController>();
             monument.Active = false;
             (i % 2 == 0 ? biome.m_LeftMonuments : biome.m_RightMonuments).m_Monuments.Add(monument);
         }
         return root;
+    }
+
+    static void Sails(Node mill)
+    {
+        var it = new Node("Sails", mill) { LocalPosition = Buildings.Hub };
+        var renderer = it.Add<MeshRenderer>();
+        (renderer.Mesh, renderer.SharedMaterial) = (Resources.Need<Mesh>("Shapes/Ride/Sails"), mill.Get<MeshRenderer>()!.SharedMaterial);
+        it.Add<ApplyConstantRotation>().m_Speed = 24;
     }
 
     // A large thing far away. In a frame, its own size stays free to grow.

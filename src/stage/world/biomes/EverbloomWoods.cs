@@ -8,7 +8,7 @@ sealed class EverbloomWoods : BiomeLook
     public override eBiomeId Id => eBiomeId.EVERBLOOM_WOODS;
     public override Dress Dress => Dress.Woods;
     public override Climate Climate => new(V(0.55f, 0.75f, -0.15f), 0xE9EEF6, 0x7A74B8, 0.0064f);
-    public override Drift Drift => new("Petals", 12, 0.13f, 0xFFB0D0, 0xFFE4F0, 0.95f);
+    public override Drift Drift => new("Petals", 12, 0.2f, 0xFFB0D0, 0xFFE4F0, 0.95f);
     public override RoadInks Road => new(0xD2AF82, 0xE8D0A2, 0xA07856, 0xCFC4B6, 0xFF9FC2);
     public override string Tile => "Grass";
     public override int Low => 0x6FAE4E;

@@ -8,7 +8,7 @@ sealed class FlowerFields : BiomeLook
     public override eBiomeId Id => eBiomeId.FLOWER_FIELDS;
     public override Dress Dress => Dress.Fields;
     public override Climate Climate => new(V(-0.5f, 0.8f, -0.2f), 0xD6ECF6, 0x7C86C8, 0.0056f);
-    public override Drift Drift => new("Seeds", 9, 0.09f, 0xFFFFFF, 0xFFF0B0, 0.9f);
+    public override Drift Drift => new("Seeds", 9, 0.15f, 0xFFFFFF, 0xFFF0B0, 0.9f);
     public override RoadInks Road => new(0xD8B07A, 0xEBD09C, 0xAA7E50, 0xE2D8C6, 0xFFE27A);
     public override string Tile => "Grass";
     public override int Low => 0x7DBB4A;

@@ -8,7 +8,7 @@ sealed class Jungle : BiomeLook
     public override eBiomeId Id => eBiomeId.JUNGLE;
     public override Dress Dress => Dress.Jungle;
     public override Climate Climate => new(V(0.35f, 0.85f, -0.1f), 0xB4E8C8, 0x2F7A8A, 0.0084f);
-    public override Drift Drift => new("Fireflies", 11, 0.09f, 0xE8FF9A, 0xFFF08A, 0.95f);
+    public override Drift Drift => new("Fireflies", 11, 0.16f, 0xE8FF9A, 0xFFF08A, 0.95f);
     public override RoadInks Road => new(0xB48F66, 0xD8BC8A, 0x7A6248, 0x9AAE9A, 0xFFD24A);
     public override string Tile => "Litter";
     public override int Low => 0x3F8F56;

@@ -9,7 +9,7 @@ sealed class TundraForest : BiomeLook
     public override eBiomeId Id => eBiomeId.TUNDRA_FOREST;
     public override Dress Dress => Dress.Tundra;
     public override Climate Climate => new(V(-0.45f, 0.7f, -0.25f), 0xE4DCFA, 0x5A5AB0, 0.0066f, IsWhite: true);
-    public override Drift Drift => new("Glitter", 16, 0.05f, 0xFFFFFF, 0xC8F4FF, 0.9f);
+    public override Drift Drift => new("Glitter", 16, 0.09f, 0xFFFFFF, 0xC8F4FF, 0.9f);
     public override RoadInks Road => new(0xA4B2E0, 0xDCE6FF, 0x6878BC, 0xC0CCF0, 0xD4E0FC, Grows: false);
     public override Action<SKCanvas, BiomeLook> Bank => BankPicture.Snowy;
     public override bool HasAurora => true;

@@ -46,10 +46,13 @@ static class Buildings
             [(0.2f, 0, wood * 0.8f), (0.2f, 0.9f, wood), (0.28f, 0.95f, wood * 0.7f), (0.24f, 1.1f, wood * 0.7f), (0, 1.1f, wood * 0.3f)], 8);
     }
 
-    /// <summary>A windmill of the flower fields.</summary>
+    /// <summary>Where a mill's sails turn.</summary>
+    public static readonly Vector3 Hub = V(0, 5.7f, -2.05f);
+
+    /// <summary>A windmill of the flower fields, without its sails.</summary>
     public static Shape Mill()
     {
-        Vector3 wall = Hex(0xFFF2DC), roof = Hex(0xE0607A), wood = Hex(0x9A6A48), sail = Hex(0xFFF8EE);
+        Vector3 wall = Hex(0xFFF2DC), roof = Hex(0xE0607A), wood = Hex(0x9A6A48);
         var shape = new Shape { Gloss = 0 };
         shape.Lathe(V(0, -0.6f, 0),
             [(2.3f, 0, wall * 0.75f), (1.9f, 2.4f, wall), (1.5f, 6.2f, wall), (1.75f, 6.3f, roof * 0.7f), (1.5f, 6.9f, roof), (0, 8.6f, roof * 1.1f)], 12);
@@ -57,14 +60,20 @@ static class Buildings
         shape.Glow = 1;
         shape.Dome(V(0, 4.0f, -1.62f), V(0.34f, 0, 0), V(0, 0.4f, 0), 0.1f, [(0.78f, Hex(0xFFE58A), Hex(0xFFC24A)), (1, wood * 0.6f, wood * 0.6f)], 10);
         shape.Glow = 0;
+        return shape;
+    }
+
+    public static Shape Sails()
+    {
+        Vector3 wood = Hex(0x9A6A48), sail = Hex(0xFFF8EE);
+        var shape = new Shape { Gloss = 0 };
         for (int i = 0; i < 4; i++)
         {
             float turn = i * MathF.PI / 2 + 0.5f;
             var along = V(MathF.Sin(turn), MathF.Cos(turn), 0);
             var across = V(along.Y, -along.X, 0);
-            var hub = V(0, 5.7f, -2.05f);
-            shape.Slab(hub + along * 2.2f, V(0.07f, 2.2f, 0.07f), wood, Turn(0, 0, -turn));
-            shape.Leaf([hub + along * 0.8f + across * 0.45f, hub + along * 2.4f + across * 0.5f, hub + along * 4.2f + across * 0.45f],
+            shape.Slab(along * 2.2f, V(0.07f, 2.2f, 0.07f), wood, Turn(0, 0, -turn));
+            shape.Leaf([along * 0.8f + across * 0.45f, along * 2.4f + across * 0.5f, along * 4.2f + across * 0.45f],
                 across, _ => 0.42f, t => Mix(sail * 0.92f, sail, t), 2, 0.05f);
         }
         return shape;

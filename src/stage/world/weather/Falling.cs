@@ -1,6 +1,7 @@
 namespace Velmora.Stage;
 
-/// <summary>Something that falls or drifts: how many a second, how large, how fast, how long; streaks are drawn along their way.</summary>
+/// <summary>Something that falls or drifts: how many a second, how large, how fast, how long; streaks are drawn along their way. Drift and
+/// room are in the system's own axes: across the road, along it (less than 0 comes toward the rider), down.</summary>
 sealed record Falling(string Name, float Rate, float Size, float Speed, float Life, int Ink, float Alpha, float Streak = 0,
     Vector3 Drift = default, Vector3 Room = default)
 {
@@ -9,13 +10,13 @@ sealed record Falling(string Name, float Rate, float Size, float Speed, float Li
         "LIGHT_RAIN" => [Rain(380, 0.52f)],
         "RAIN" => [Rain(760, 0.62f)],
         "STORM" => [Rain(900, 0.62f)],
-        "DRY_STORM" => [new("Leaves", 34, 0.16f, 3, 4, 0xE08A4A, 0.95f, 0, V(-7, 0, -9), V(34, 30, 12))],
+        "DRY_STORM" => [new("Leaves", 34, 0.16f, 3, 4, 0xE08A4A, 0.95f, 0, V(-7, -7, 2.5f), V(34, 30, 12))],
         "SAND_STORM" => [new("Grains", 420, 0.055f, 0.6f, 1.2f, 0xFFE4B0, 0.7f, 9, V(-19, 0, -5), V(34, 24, 9)),
-        new("Veils", 5, 5, 1, 4, 0xF0C088, 0.10f, 0, V(-7, 0, -12), V(40, 40, 8))],
-        "SNOW" => [new("Flakes", 300, 0.085f, 3, 2.6f, 0xFFFFFF, 0.95f, 0, V(-0.8f, 0, -5), V(26, 26, 7)),
-        new("LargeFlakes", 40, 0.19f, 3, 2.6f, 0xFFFFFF, 0.5f, 0, V(-1, 0, -5), V(24, 20, 7))],
-        "MIST" => [new("Wisps", 3, 7, 0.3f, 7, 0xFFFFFF, 0.16f, 0, V(-0.6f, 0, -6), V(44, 60, 3))],
-        "FINE" => [new("Pollen", 7, 0.05f, 0.3f, 5, 0xFFF6D0, 0.7f, 0, V(-0.5f, 0.1f, -3), V(26, 30, 5))],
+        new("Veils", 5, 5, 1, 4, 0xF0C088, 0.10f, 0, V(-7, -12, 0), V(40, 40, 8))],
+        "SNOW" => [new("Flakes", 300, 0.13f, 3, 2.6f, 0xFFFFFF, 0.95f, 0, V(-0.8f, -2, 2), V(26, 26, 7)),
+        new("LargeFlakes", 60, 0.24f, 3, 2.6f, 0xFFFFFF, 0.8f, 0, V(-1, -2, 2), V(24, 20, 7))],
+        "MIST" => [new("Wisps", 3, 7, 0.3f, 7, 0xFFFFFF, 0.16f, 0, V(-0.6f, -6, 0), V(44, 60, 3))],
+        "FINE" => [new("Pollen", 7, 0.09f, 0.3f, 5, 0xFFF6D0, 0.7f, 0, V(-0.5f, -3, 0.3f), V(26, 30, 5))],
         _ => [],
     };
 

@@ -67,6 +67,7 @@ sealed class WeatherTemplates : StageModule
         if (effect is FineWeatherEffect fine) Heavens.Hang(fine, look.Id == "FINE" ? 1 : 0.45f);
         if (effect is FogWeatherEffect fog) Heavens.Bank(fog);
         if (effect is RainWeatherEffect rain) rain.m_SystemRotationRange = new(92, look.Id == "SNOW" ? 140 : 122);
+        if (look.Id is "SNOW" or "DRY_STORM") effect.m_ParticleSystemGroundOffset = 7;      // flakes and leaves take their time
         if (effect is StormWeatherEffect storm) storm.m_LightningController = Heavens.Lightning(root);
         Sing(effect.m_AmbienceMusic, look.Id);
         foreach (var fall in Falling.Of(look.Id)) effect.m_ParticleSystemControllers.Add(new() { m_ParticleSystem = fall.Make(root) });
@@ -82,7 +83,7 @@ sealed class WeatherTemplates : StageModule
             "RAIN" => "Rain",
             "STORM" => "Storm",
             "DRY_STORM" or "SAND_STORM" => "DryStorm",
-            "SNOW" or "FOG" => "Snow",
+            "SNOW" => "Snow",
             _ => null,
         };
         foreach (var look in BiomeLook.All)
@@ -92,6 +93,6 @@ sealed class WeatherTemplates : StageModule
             music.m_NightAmbienceMusic[look.Id.Value] = Loop(everywhere ?? biome + "_Night");
         }
 
-        static AmbienceMusic.AmbienceMusicClips Loop(string name) => new() { LoopClip = Resources.Need<Sound>("Audio/SFX/Amb_" + name) };
+        static AmbienceMusic.AmbienceMusicClips Loop(string name) => new() { LoopClip = Sounds.Of("Amb_" + name) };
     }
 }

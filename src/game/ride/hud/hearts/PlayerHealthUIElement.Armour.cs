@@ -55,8 +55,10 @@ public partial class PlayerHealthUIElement
         m_RideIntroTimer.Start(SHINE_SHOW_TIME);
     }
 
+    /// <summary>A plate whose turn has not come is there all the same.</summary>
     public void HideShine()
     {
+        if (m_RideIntroTimer.OnDone == Reveal && m_HeartArmor != null) (m_HeartArmor.Node.Active, m_HeartArmor.Alpha) = (true, 1);
         m_RideIntroTimer.OnDone = null;
         if (m_ShineSprite is not { } shine) return;
         Run(FadeExtensions.FadeRenderer(shine, 0, SHINE_FADE_TIME, () => shine.Node.Active = false));

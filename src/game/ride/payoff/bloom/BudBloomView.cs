@@ -86,6 +86,7 @@ public sealed class BudBloomView : View
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
+        foreach (var drone in (Sound?[])[m_Drone, m_DroneSunny]) AudioManager.Current?.StopSFX(drone);
         if (m_Branch != null && m_VoiceoverEventHandler is { } voices) m_Branch.UnregisterObserver(voices);
     }
 }

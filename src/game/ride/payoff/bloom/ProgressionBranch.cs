@@ -30,6 +30,7 @@ public class ProgressionBranch : ProgressionVine
 
     protected override void OnFrame()
     {
+        if (PayoffController.IsBehindWhite) return;                                        // nothing more begins for who has left
         base.OnFrame();
         if (PauseManager.Instance.IsPaused) return;
         m_PetalsTimer.Update();
@@ -87,6 +88,7 @@ public class ProgressionBranch : ProgressionVine
 
     void GrowBundle()
     {
+        if (PayoffController.IsBehindWhite) return;
         Node bundle = m_BundleTransforms[m_ItemIndex];
         bundle.Active = true;
         bundle.LocalScale = Vector3.Zero;

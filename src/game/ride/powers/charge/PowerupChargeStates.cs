@@ -90,7 +90,6 @@ public class PowerupChargeEndState : PowerupEndState
         base.OnBegin();
         m_TimerSinceStateStart = 0;
         hasFallen = false;
-        Power.StopLoopingSFX(false);
         m_EndSpeedRatio = MathF.Min(Charge.EndPowerupSpeedRatio, Power.PlayerContext.RatioForTopSpeed);
     }
 

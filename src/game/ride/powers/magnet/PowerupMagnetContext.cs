@@ -85,7 +85,6 @@ public class PowerupMagnetEndState : PowerupEndState
     {
         ((PowerupMagnetContext)Power).ToggleEffect(false);
         base.OnBegin();
-        Power.StopLoopingSFX(false);
     }
 }
 

@@ -49,6 +49,5 @@ public class PowerupShieldEndState : PowerupEndState
         power.Shield.StopFading();
         power.Shield.Disable();
         base.OnBegin();
-        power.StopLoopingSFX(false);
     }
 }

@@ -28,6 +28,9 @@ public sealed class ExtraGuardianSpawner : Component
     public bool WillSpawnOnNext =>
         m_ExtraGuardianFrequency == 0 ? m_CurrentExtraGuardianAttempt == 0 : m_CurrentExtraGuardianAttempt % m_ExtraGuardianFrequency == 0;
 
+    /// <summary>They come along in this side view.</summary>
+    public bool HasCome => m_HasSpawnedGuardian;
+
     /// <summary>For every biome.</summary>
     public void Initialize(eCharacterId characterId)
     {

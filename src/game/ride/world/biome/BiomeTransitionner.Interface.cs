@@ -1,9 +1,8 @@
 using Engine;
-using Vorel.Sprites;
 
 namespace Velmora;
 
-/// <summary>The interface washes to white with the world.</summary>
+/// <summary>The interface washes to white with the world. It does not fade: the dark sockets would show through the hearts.</summary>
 public partial class BiomeTransitionner
 {
     const string UI_SHADER_NAME = "Vorel Works/Unify Color Slider";
@@ -18,7 +17,6 @@ public partial class BiomeTransitionner
     [Stored] public List<string> m_IgnoredUIElements = [], m_KeepMaterialUIElements = [], m_IgnoredLayers = [];
 
     readonly List<Renderer> m_UIMeshRenderers = [];
-    readonly List<VorelSprite> m_UIVorelSprites = [];
     readonly Dictionary<Renderer, Color> m_KeepMaterialRenderers = [];
     readonly Dictionary<WorldText, sTMPColors> m_UITextMeshPro = [];
 
@@ -32,7 +30,6 @@ public partial class BiomeTransitionner
                 string name = renderer.Node.Name;
                 if (m_IgnoredUIElements.Contains(name) || m_IgnoredLayers.Contains(Layers.NameOf(renderer.Node.Layer))) continue;
                 if (renderer is WorldText text) m_UITextMeshPro[text] = new(text.Color, ColorOf(text, SHADER_PROPERTY_UNDERLAY_COLOR), ColorOf(text, rim));
-                else if (renderer.Node.Get<VorelSprite>() is { } sprite) m_UIVorelSprites.Add(sprite);
                 else if (m_KeepMaterialUIElements.Contains(name)) m_KeepMaterialRenderers[renderer] = renderer.Material.Color(SHADER_PROPERTY_COLOR);
                 else if (renderer.SharedMaterial is { } source) Switch(renderer, source);
             }
@@ -56,8 +53,6 @@ public partial class BiomeTransitionner
         float c = Math.Clamp(ratio, 0, 1);
         foreach (var renderer in m_UIMeshRenderers)
             if (renderer != null) renderer.SharedMaterial?.Set(SHADER_PROPERTY_RATIO, ratio);
-        foreach (var sprite in m_UIVorelSprites)
-            if (sprite != null) sprite.Color = new(1, 1, 1, 1 - c);
         foreach (var (renderer, color) in m_KeepMaterialRenderers)
             if (renderer != null) renderer.Material.Set(SHADER_PROPERTY_COLOR, Whiten(color, c));
         foreach (var (text, colors) in m_UITextMeshPro)

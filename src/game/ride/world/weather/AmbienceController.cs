@@ -65,6 +65,7 @@ public sealed class AmbienceController : Component, ITieredOptimization
 
     public void UpdateParticles()
     {
+        Node.Position = Node.Position with { Y = FrameUpdateVariables.CenteredPosition.Y };      // the road lies higher than the weather's foot
         if (m_CurrentAmbience == null || m_CurrentFadeTime >= 1) return;
         m_CurrentFadeTime += Time.Delta / m_EmissionFadeTime;
         foreach (var controller in m_CurrentAmbience) controller.LerpEmissionRate(m_CurrentFadeTime);

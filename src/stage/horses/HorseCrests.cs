@@ -1,0 +1,83 @@
+namespace Velmora.Stage;
+
+/// <summary>On the road one sees the horse from behind, where hair covers most of its armour. So the sign of its kind stands up between the ears, behind
+/// the saddle cloth and at the heels.</summary>
+public sealed partial class HorseModel
+{
+    void Crests(Shape on, int part, eArmourId.eEnhancement kind)
+    {
+        switch (part)
+        {
+            case 0:
+                on.Hold = Bone.Head;
+                Crest(on, kind, OnHead(0, Breed.Crest.X, Breed.Crest.Y), V(0, 0.35f, -1), 0.125f);
+                break;
+            case 1:
+                Stand(V(0, 2, -0.47f), -Vector3.UnitY, V(0, 0.13f, 0), V(0, 0.5f, -1), 0.165f);
+                break;
+            default:
+                for (int s = -1; s <= 1; s += 2)
+                {
+                    var aside = V(s * 0.7f, 0, -0.7f);
+                    Stand(V(s * 0.17f, 0.43f, -0.55f) + aside * 0.3f, -aside, aside * 0.05f + V(0, 0.05f, 0), aside, 0.095f);
+                }
+                break;
+        }
+
+        void Stand(Vector3 from, Vector3 to, Vector3 off, Vector3 ahead, float radius)
+        {
+            var (at, _) = Body.Meet(from, to);
+            on.Hold = Body.Look(at).hold;
+            Crest(on, kind, at + off, ahead, radius);
+        }
+    }
+
+    // Padded on both sides, with a golden rim and a gem in its middle.
+    static void Crest(Shape on, eArmourId.eEnhancement kind, Vector3 at, Vector3 ahead, float radius)
+    {
+        ahead = Vector3.Normalize(ahead);
+        Vector3 side = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, ahead)), up = Vector3.Cross(ahead, side);
+        int count = kind == eArmourId.eEnhancement.POWERUP ? 10 : 20;
+        on.Glow = 0.35f;
+        for (int face = -1; face <= 1; face += 2)
+        {
+            int first = on.Corners.Count;
+            foreach (var (reach, height, uv) in ((float, float, Vector2)[])
+                [(1, 0, ArmourPictures.Gold), (0.76f, 0.16f, ArmourPictures.Gold), (0.76f, 0.16f, ArmourPictures.Enamel), (0.28f, 0.27f, ArmourPictures.Enamel),
+                 (0.28f, 0.27f, ArmourPictures.Gem), (0.02f, 0.34f, ArmourPictures.Gem)])
+                for (int i = 0; i < count; i++)
+                {
+                    var (x, y) = Outline(kind, i, count);
+                    var way = side * x + up * y;
+                    on.Uv = uv;
+                    on.Add(at + (way * reach + ahead * face * height) * radius, Vector3.Normalize(ahead * face + way * reach * 0.5f), Vector3.One);
+                }
+            for (int ring = 0; ring < 5; ring += 2)
+                for (int i = 0; i < count; i++)
+                {
+                    int a = first + ring * count + i, b = first + ring * count + (i + 1) % count;
+                    on.Quad(a, b, b + count, a + count);
+                }
+        }
+        on.Glow = 0;
+    }
+
+    static (float x, float y) Outline(eArmourId.eEnhancement kind, int i, int count)
+    {
+        float turn = i * MathF.Tau / count;
+        var (sin, cos) = MathF.SinCos(turn);
+        switch (kind)
+        {
+            case eArmourId.eEnhancement.PETAL:
+                float petal = 0.55f + 0.5f * MathF.Abs(MathF.Cos(turn * 2.5f));
+                return (sin * petal, cos * petal);
+            case eArmourId.eEnhancement.POWERUP:
+                float ray = i % 2 == 0 ? 1.1f : 0.5f;
+                return (sin * ray, cos * ray);
+            case eArmourId.eEnhancement.HEART:
+                return (0.98f * sin * sin * sin, 0.80f * cos - 0.31f * MathF.Cos(2 * turn) - 0.12f * MathF.Cos(3 * turn) - 0.06f * MathF.Cos(4 * turn));
+            default:
+                return (sin * MathF.Pow(MathF.Sin(turn / 2), 1.3f) * 0.95f + 0.12f * MathF.Max(0, cos), cos * 1.15f);
+        }
+    }
+}

@@ -1,0 +1,51 @@
+namespace Velmora.Stage;
+
+/// <summary>Flutters on the spot, while one waits for the next screen.</summary>
+sealed class Butterfly : Component
+{
+    [Stored] public List<Node> m_Wings = [];
+    float time;
+
+    public static Node Make(Node parent)
+    {
+        var it = new Node("Butterfly", parent).Add<Butterfly>();
+        foreach (int side in (int[])[-1, 1])
+        {
+            var wing = new Node("Wing" + side, it.Node) { LocalScale = V(side, 1, 1) };
+            Ui.Picture(wing, "Picture", "Wing", 26, 0, 0, CurtainGuests.Atlas);
+            it.m_Wings.Add(wing);
+        }
+        Ui.Picture(it.Node, "Body", "Body", 0, 0, -0.02f, CurtainGuests.Atlas);
+        return it.Node;
+    }
+
+    protected override void OnFrame()
+    {
+        time += Time.Delta;
+        Node.LocalPosition = V(26 * MathF.Sin(time * 1.9f), 20 * MathF.Sin(time * 3.1f), 0);
+        Node.LocalAngles = V(0, 0, -18 + 10 * MathF.Sin(time * 1.9f));
+        float beat = 0.62f + 0.38f * MathF.Sin(time * 17);
+        m_Wings[0].LocalScale = V(-beat, 1, 1);
+        m_Wings[1].LocalScale = V(beat, 1, 1);
+    }
+}
+
+/// <summary>Lets it come to who looks at empty paper for longer than a moment.</summary>
+sealed class PaperGuest : Component
+{
+    const float Late = 1, Hurry = 4, Size = 1.8f, Unseen = 0.001f;               // drawn before it comes, so that its picture is there
+    [Stored] public VelMoraLoadingScreen m_Screen = null!;
+    [Stored] public Node m_Guest = null!;
+    double blankSince;
+    float near;
+
+    protected override void OnEnabled() => (blankSince, near) = (Time.RealNow, 0);
+
+    protected override void OnFrame()
+    {
+        if (!m_Screen.IsBlank) blankSince = Time.RealNow;
+        near = Math.Clamp(near + (Time.RealNow - blankSince > Late ? Hurry : -Hurry) * Time.Delta, 0, 1);
+        m_Screen.HasGuest = near > 0;
+        m_Guest.LocalScale = new(MathF.Max(Size * near, Unseen));
+    }
+}
