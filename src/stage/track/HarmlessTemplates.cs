@@ -19,7 +19,7 @@ sealed class HarmlessTemplates : StageModule
             Crowd(c, "Macaw" + i, () => Soft.Macaw(ink, wing));
         foreach (var (i, ink) in ((int, int)[])[(0, 0xFFB0DC), (1, 0x9AE0FF), (2, 0xC8B0FF)]) Crowd(c, "Bubble" + i, () => Soft.Bubble(ink));
         c.Template(Items + "Butterflies", () => Flock("Butterflies", "Butterfly", 8, 2, 0xFFB0DC, 0xFFE88A, beat: 13, "Ride_Petal_2"));
-        c.Template(Items + "Macaws", () => Flock("Macaws", "Macaw", 3, 2, 0xFF6A5A, 0xFFD24A, beat: 9, "Ride_Petal_4"));
+        c.Template(Items + "Macaws", () => Flock("Macaws", "Macaw", 3, 2.4f, 0xFF6A5A, 0xFFD24A, beat: 9, "Ride_Petal_4"));
         c.Template(Items + "Bubbles", () => Flock("Bubbles", "Bubble", 7, 0.62f, 0xC8F0FF, 0xFFFFFF, beat: 0, "Ride_Petal_1"));
 
         c.Template(Items + "NonLethal", Bushes);
@@ -94,10 +94,10 @@ sealed class HarmlessTemplates : StageModule
         for (int i = 0; i < count; i++)
         {
             var one = Body(it.m_Item, mesh, $"Shapes/Track/{mesh}{i % 3}", ObstacleMaterial).Node;
-            float a = i * 2.4f, r = 0.25f + 0.6f * Hash(i + count);
+            float a = i * 2.4f, r = 0.35f + 0.75f * Hash(i + count);
             (one.LocalPosition, one.LocalScale) = (new(MathF.Sin(a) * r, 0.55f + 1.1f * Hash(i * 3 + count), MathF.Cos(a) * r * 0.7f),
                 new(size * (0.75f + 0.5f * Hash(i + 7))));
-            one.LocalAngles = new(0, (Hash(i) - 0.5f) * 70, 0);
+            one.LocalAngles = new(-35, (Hash(i) - 0.5f) * 70, 0);                  // wings are seen from behind, not edge on
             var life = one.Add<Fluttering>();
             life.m_Beat = beat;
             life.m_Phase = Hash(i + 3) * 6;

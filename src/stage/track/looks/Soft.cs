@@ -30,14 +30,14 @@ static class Soft
         var clay = new Clay { Blend = 0.16f, Gloss = 0, Ink = Hex(0xF09A3A) };
         clay.Egg(V(0, -0.10f, 0), V(1.0f, 0.52f, 0.58f)).Egg(V(-0.25f, 0.18f, 0), V(0.46f, 0.30f, 0.34f)).Egg(V(0.35f, 0.12f, 0.05f), V(0.40f, 0.24f, 0.3f));
         var shape = clay.Build(0.24f, 0.8f, 0.2f);
-        shape.Each((ref Corner c) => c.Ink = Mix(Hex(0xC8702A), Hex(0xFFC84A), Smooth(0, 0.5f, c.Place.Y)));
+        shape.Each((ref Corner c) => c.Ink = Mix(Hex(0xB8501A), Hex(0xFF9A2C), Smooth(0, 0.5f, c.Place.Y)));
         var roots = new List<Corner>();
         foreach (var c in shape.Corners.Where(c => c.Place.Y > 0.10f && c.Normal.Z < 0.6f).OrderByDescending(c => c.Place.Y))      // none where nobody looks
             if (roots.TrueForAll(other => Vector3.Distance(other.Place, c.Place) > 0.125f)) roots.Add(c);
         for (int i = 0; i < roots.Count; i++)             // their tips look down, so one lies on the other and none cuts through it
         {
             var (at, up) = (roots[i].Place, roots[i].Normal);
-            var ink = Hex(new[] { 0xFF9A2C, 0xFFC83C, 0xFFE07A, 0xFFB23C, 0xF08A2E }[(int)(Hash(i * 7) * 5)]);
+            var ink = Hex(new[] { 0xFF7A1C, 0xFFA02C, 0xFF8A2C, 0xFFC83C, 0xE8602A }[(int)(Hash(i * 7) * 5)]);
             var along = V(at.X + 0.5f * Hash(i) - 0.25f, -0.2f, at.Z * 1.7f + 0.4f * Hash(i + 50) - 0.3f);
             along = Vector3.Normalize(along - up * Vector3.Dot(along, up));
             shape.Leaf([at - along * 0.10f + up * 0.01f, at + along * 0.06f + up * 0.07f, at + along * 0.24f + up * 0.08f],
