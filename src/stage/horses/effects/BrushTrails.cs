@@ -6,17 +6,17 @@ namespace Velmora.Stage;
 sealed class BrushTrails : StageModule
 {
     /// <summary>Picture, two inks between which each spark has its own, size, fall (below 0 it rises), spin in degrees a second.</summary>
-    sealed record Look(string Brush, string Spark, int Low, int High, float Size, float Fall = 0.06f, float Spin = 60, bool Glows = false);
+    sealed record Look(string Brush, string Spark, int Low, int High, float Size, float Fall = 0.06f, float Spin = 60);
 
     static readonly Look[] looks =
     [
-        new("Default", "Glint", 0xFFF6D0, 0xFFFFFF, 0.20f), new("Coloured", "Glint", 0xFFFFFF, 0xFFFFFF, 0.26f),
+        new("Default", "Puff", 0xFFECB0, 0xFFFFFF, 0.24f), new("Coloured", "Twinkle", 0xFFFFFF, 0xFFFFFF, 0.26f),
         new("Star", "Star", 0xFFE06A, 0xFFF8C8, 0.20f), new("Soapy", "Bubble", 0xC8F0FF, 0xFFFFFF, 0.24f, -0.05f, 0),
         new("Flower", "Flower", 0xFF9CC6, 0xFFE0F0, 0.21f, 0.08f, 90),
         new("Rainbow", "Glint", 0xFF6A7A, 0x7AC8FF, 0.22f), new("Snowflake", "Snowflake", 0xBFE8FF, 0xFFFFFF, 0.20f, 0.05f, 70),
         new("Flame", "Flame", 0xFF6A2A, 0xFFD04A, 0.24f, -0.12f, 0),
         new("Music", "Music", 0xB98AF0, 0xFFB0E0, 0.22f, -0.03f, 20), new("Heart", "Heart", 0xFF5A7A, 0xFFB0C4, 0.19f, -0.02f, 20),
-        new("Gold", "Glint", 0xFFC040, 0xFFF0A0, 0.21f, 0.12f, 40, true),
+        new("Gold", "Dust", 0xFFB020, 0xFFE070, 0.30f, 0.12f, 40),
         new("Confetti", "Confetti", 0xFF5A9A, 0x5AD0FF, 0.14f, 0.16f, 260), new("Wing", "Feather", 0xE8F4FF, 0xFFFFFF, 0.25f, 0.03f, 80),
         new("Candy", "Candy", 0xFF8AB0, 0xA8F0D0, 0.30f, 0.1f, 120),
     ];
@@ -24,7 +24,7 @@ sealed class BrushTrails : StageModule
     public static readonly (string brush, int dark, int light)[] Ramps =
     [
         ("Pink", 0xE0408A, 0xFFD8EC), ("Yellow", 0xF0A010, 0xFFF6B0), ("Blue", 0x2A6AE0, 0xC8E8FF), ("Red", 0xD02A3A, 0xFFC0B8), ("Green", 0x2A9A4A, 0xD0FFC0),
-        ("Orange", 0xE8701A, 0xFFE0B0), ("White", 0xD8E0F8, 0xFFFFFF),
+        ("Orange", 0xE8701A, 0xFFE0B0), ("White", 0xB8C4F0, 0xFFFFFF),
     ];
 
     public override void Register(Catalogue c)
@@ -86,7 +86,7 @@ sealed class BrushTrails : StageModule
             paint = new Material(Shader.Find("Vorel Works/Color Ramp Alpha")!);
             paint.Set("_MainTex", Resources.Need<Texture>("Textures/Sparks/" + look.Spark));
         }
-        else paint = Paint(look.Spark, look.Glows);
+        else paint = Paint(look.Spark, false);
         trail.m_RegularParticles = [Stream("Trail", 26, 1)];
         trail.m_SuperParticles = [Stream("SuperTrail", 44, 1.5f)];
         trail.m_SuperParticles[0].PlaysAtStart = false;

@@ -8,12 +8,14 @@ static class Sparks
     public static readonly Dictionary<string, Action<SKCanvas>> Motifs = new()
     {
         ["Glint"] = c => Star(c, 4, 0.17f, SKColors.White),
+        ["Twinkle"] = Twinkle,
+        ["Dust"] = Dust,
         ["Star"] = c => Star(c, 5, 0.45f, SKColors.White),
         ["Snowflake"] = Snowflake,
         ["Bubble"] = Bubble,
         ["Flower"] = c => c.Petals(0, 0, 0.9f, 5, 0xFFFFFF, 0xBEBEBE, 0.46f),
         ["Heart"] = c => Fill(c, "M0 .85 C-1.5 -.2 -.7 -1.15 0 -.35 C.7 -1.15 1.5 -.2 0 .85Z"),
-        ["Flame"] = c => Fill(c, "M0 -1 C.2 -.35 .8 0 .55 .55 C.4 .95 -.4 .95 -.55 .55 C-.8 0 -.2 -.35 0 -1Z"),
+        ["Flame"] = Flame,
         ["Music"] = c => Fill(c, "M-.2 .55 A.32 .26 0 1 1 -.3 .3 L-.3 -.9 L.6 -1 L.6 .35 A.32 .26 0 1 1 .45 .1 L.45 -.55 L-.15 -.5Z"),
         ["Confetti"] = c => Fill(c, "M-.75 -.3 L.6 -.55 L.75 .3 L-.6 .55Z"),
         ["Feather"] = c => Fill(c, "M-.9 .9 C-.95 -.2 .1 -1 .9 -.95 C.9 .0 .1 .75 -.55 .6 L-.8 1Z"),
@@ -41,6 +43,38 @@ static class Sparks
         {
             IsAntialias = true, Shader = SKShader.CreateLinearGradient(new(0, -1), new(0, 1), [SKColors.White, new(205, 205, 205)], SKShaderTileMode.Clamp),
         };
+        c.DrawPath(shape, paint);
+    }
+
+    // A light heart in a deeper rim: a ramp gives both their colours.
+    static void Twinkle(SKCanvas c)
+    {
+        Star(c, 4, 0.36f, new(50, 50, 50));
+        c.Scale(0.5f);
+        Star(c, 4, 0.36f, SKColors.White);
+    }
+
+    static void Dust(SKCanvas c)
+    {
+        foreach (var (x, y, size) in ((float, float, float)[])[(-0.05f, 0.05f, 0.56f), (0.6f, -0.5f, 0.38f), (-0.6f, -0.55f, 0.34f), (-0.55f, 0.62f, 0.36f), (0.62f, 0.6f, 0.32f)])
+        {
+            c.Save();
+            c.Translate(x, y);
+            c.Scale(size);
+            Star(c, 4, 0.36f, SKColors.White);
+            c.Restore();
+        }
+    }
+
+    // Two tongues round a bright heart.
+    static void Flame(SKCanvas c)
+    {
+        using var shape = SKPath.ParseSvgPathData("M.12 -1 C.2 -.55 .78 -.3 .72 .3 C.68 .75 .36 1 0 1 C-.4 1 -.74 .74 -.7 .25 C-.68 0 -.6 -.18 -.5 -.5 C-.32 -.36 -.22 -.24 -.16 -.06 C-.1 -.4 -.08 -.7 .12 -1Z");
+        using var paint = new SKPaint { IsAntialias = true, Color = new(200, 200, 200) };
+        c.DrawPath(shape, paint);
+        paint.Color = SKColors.White;
+        c.Translate(0.02f, 0.42f);
+        c.Scale(0.52f);
         c.DrawPath(shape, paint);
     }
 

@@ -49,8 +49,7 @@ static class Sparkles
         it.StartSpeed = Amount.Between(14, 90);
         it.Lifetime = Amount.Between(0.5f, 1.3f);
         it.StartSize = Amount.Between(size * 0.5f, size * 1.2f);
-        it.StartAngle = Amount.Between(0, 360);
-        it.Spin = Amount.Between(-90, 90);
+        (it.StartAngle, it.Spin) = fall < 0 ? (Amount.Between(-25, 25), 0) : (Amount.Between(0, 360), Amount.Between(-90, 90));          // what rises stays upright
         it.Velocity = V(0, -fall, 0);
         Tint(it, low, high);
         it.SizeOverLife = new((0, 0.3f), (0.2f, 1), (1, 0.4f));
@@ -68,24 +67,24 @@ static class Sparkles
 /// <summary>What each brush leaves while it rubs, and what it bursts into when it is taken.</summary>
 sealed class BrushSparks : StageModule
 {
-    static readonly (string brush, string spark, int low, int high, float size, float fall, bool glows)[] looks =
+    static readonly (string brush, string spark, int low, int high, float size, float fall)[] looks =
     [
-        (BrushGameController.COLOR_RAMP_PARTICLE_PREFIX, "Glint", 0xFFFFFF, 0xFFFFFF, 30, 50, false), ("STAR", "Star", 0xFFE06A, 0xFFF8C8, 26, 60, false),
-        ("SOAPY", "Bubble", 0xC8F0FF, 0xFFFFFF, 32, -60, false),
-        ("FLOWER", "Flower", 0xFF9CC6, 0xFFE0F0, 26, 70, false), ("RAINBOW", "Glint", 0xFF6A7A, 0x7AC8FF, 28, 40, false),
-        ("SNOWFLAKE", "Snowflake", 0xBFE8FF, 0xFFFFFF, 24, 50, false),
-        ("FLAME", "Flame", 0xFF6A2A, 0xFFD04A, 30, -90, false), ("MUSIC", "Music", 0xB98AF0, 0xFFB0E0, 30, -40, false),
-        ("HEART", "Heart", 0xFF5A7A, 0xFFB0C4, 24, -30, false),
-        ("GOLD", "Glint", 0xFFC040, 0xFFF0A0, 28, 110, true), ("CONFETTI", "Confetti", 0xFF5A9A, 0x5AD0FF, 18, 130, false),
-        ("WING", "Feather", 0xE8F4FF, 0xFFFFFF, 34, 40, false), ("CANDY", "Candy", 0xFF8AB0, 0xA8F0D0, 32, 100, false),
+        (BrushGameController.COLOR_RAMP_PARTICLE_PREFIX, "Twinkle", 0xFFFFFF, 0xFFFFFF, 36, 50), ("STAR", "Star", 0xFFE06A, 0xFFF8C8, 32, 60),
+        ("SOAPY", "Bubble", 0xC8F0FF, 0xFFFFFF, 38, -60),
+        ("FLOWER", "Flower", 0xFF9CC6, 0xFFE0F0, 32, 70), ("RAINBOW", "Glint", 0xFF6A7A, 0x7AC8FF, 40, 40),
+        ("SNOWFLAKE", "Snowflake", 0xA0D8FF, 0xF0FAFF, 32, 50),
+        ("FLAME", "Flame", 0xFF6A2A, 0xFFD04A, 36, -90), ("MUSIC", "Music", 0xB98AF0, 0xFFB0E0, 34, -40),
+        ("HEART", "Heart", 0xFF5A7A, 0xFFB0C4, 32, -30),
+        ("GOLD", "Dust", 0xFFB020, 0xFFE070, 44, 110), ("CONFETTI", "Confetti", 0xFF5A9A, 0x5AD0FF, 26, 130),
+        ("WING", "Feather", 0xE8F4FF, 0xFFFFFF, 38, 40), ("CANDY", "Candy", 0xFF8AB0, 0xA8F0D0, 40, 100),
     ];
 
     public override void Register(Catalogue c)
     {
-        Follow("", "Glint", 0xFFF0C8, 0xFFFFFF, 24, 50, false);
+        Follow("", "Puff", 0xFFECB0, 0xFFFFFF, 36, 50);
         foreach (var it in looks)
         {
-            Follow(it.brush, it.spark, it.low, it.high, it.size, it.fall, it.glows);
+            Follow(it.brush, it.spark, it.low, it.high, it.size, it.fall);
             c.Template(string.Format(BrushGameController.REVEAL_PARTICLE_SYSTEM_PATH, it.brush), () =>
             {
                 var root = new Node(it.brush + "Reveal");
@@ -97,11 +96,11 @@ sealed class BrushSparks : StageModule
         foreach (var (brush, dark, light) in BrushTrails.Ramps)
             BrushTrails.Ramp(c, string.Format(BrushGameController.COLOR_RAMP_PATH, brush.ToUpperInvariant()), dark, light);
 
-        void Follow(string brush, string spark, int low, int high, float size, float fall, bool glows) =>
+        void Follow(string brush, string spark, int low, int high, float size, float fall) =>
             c.Template(string.Format(BrushGameController.BRUSH_FOLLOW_PARTICLE_SYSTEM_PATH, brush), () =>
         {
             var root = new Node(brush + "Follow");
-            Paint(Sparkles.Stream(new Node("Stream", root), spark, low, high, size, 26, fall, glows), brush);
+            Paint(Sparkles.Stream(new Node("Stream", root), spark, low, high, size, 26, fall), brush);
             Ui.Finish(root);
             return root;
         });
@@ -111,6 +110,6 @@ sealed class BrushSparks : StageModule
     {
         if (brush != BrushGameController.COLOR_RAMP_PARTICLE_PREFIX) return;
         it.SharedMaterial = new Material(Shader.Find("Vorel Works/Color Ramp Alpha")!);
-        it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>("Textures/Sparks/Glint"));
+        it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>("Textures/Sparks/Twinkle"));
     }
 }
