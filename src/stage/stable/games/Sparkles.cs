@@ -22,7 +22,7 @@ static class Sparkles
         it.Bursts = [(0, count, count + count / 3)];
         Tint(it, low, high);
         it.SizeOverLife = new((0, 0.4f), (0.25f, 1), (1, 0.2f));
-        it.SharedMaterial = BrushTrails.Paint(spark, false);
+        it.SharedMaterial = BrushTrails.Paint(spark);
         return it;
     }
 
@@ -67,43 +67,30 @@ static class Sparkles
 /// <summary>What each brush leaves while it rubs, and what it bursts into when it is taken.</summary>
 sealed class BrushSparks : StageModule
 {
-    static readonly (string brush, string spark, int low, int high, float size, float fall)[] looks =
-    [
-        (BrushGameController.COLOR_RAMP_PARTICLE_PREFIX, "Twinkle", 0xFFFFFF, 0xFFFFFF, 36, 50), ("STAR", "Star", 0xFFE06A, 0xFFF8C8, 32, 60),
-        ("SOAPY", "Bubble", 0xC8F0FF, 0xFFFFFF, 38, -60),
-        ("FLOWER", "Flower", 0xFF9CC6, 0xFFE0F0, 32, 70), ("RAINBOW", "Glint", 0xFF6A7A, 0x7AC8FF, 40, 40),
-        ("SNOWFLAKE", "Snowflake", 0xA0D8FF, 0xF0FAFF, 32, 50),
-        ("FLAME", "Flame", 0xFF6A2A, 0xFFD04A, 36, -90), ("MUSIC", "Music", 0xB98AF0, 0xFFB0E0, 34, -40),
-        ("HEART", "Heart", 0xFF5A7A, 0xFFB0C4, 32, -30),
-        ("GOLD", "Dust", 0xFFB020, 0xFFE070, 44, 110), ("CONFETTI", "Confetti", 0xFF5A9A, 0x5AD0FF, 26, 130),
-        ("WING", "Feather", 0xE8F4FF, 0xFFFFFF, 38, 40), ("CANDY", "Candy", 0xFF8AB0, 0xA8F0D0, 40, 100),
-    ];
-
     public override void Register(Catalogue c)
     {
-        Follow("", "Puff", 0xFFECB0, 0xFFFFFF, 36, 50);
-        foreach (var it in looks)
+        foreach (var it in BrushTrails.Looks)
         {
-            Follow(it.brush, it.spark, it.low, it.high, it.size, it.fall);
-            c.Template(string.Format(BrushGameController.REVEAL_PARTICLE_SYSTEM_PATH, it.brush), () =>
+            string brush = it.Brush == "Default" ? "" : it.Brush == CharacterBrushTrail.COLOURED_TRAIL_ID ? BrushGameController.COLOR_RAMP_PARTICLE_PREFIX
+                : it.Brush.ToUpperInvariant();
+            float size = it.Size * 125;
+            c.Template(string.Format(BrushGameController.BRUSH_FOLLOW_PARTICLE_SYSTEM_PATH, brush), () =>
             {
-                var root = new Node(it.brush + "Reveal");
-                Paint(Sparkles.Burst(root, "Burst", it.spark, it.low, it.high, 16, it.size * 1.2f, 260), it.brush);
+                var root = new Node(brush + "Follow");
+                Paint(Sparkles.Stream(new Node("Stream", root), it.Spark, it.Low, it.High, size, 26, it.Fall * 900), brush);
+                Ui.Finish(root);
+                return root;
+            });
+            if (brush.Length > 0) c.Template(string.Format(BrushGameController.REVEAL_PARTICLE_SYSTEM_PATH, brush), () =>
+            {
+                var root = new Node(brush + "Reveal");
+                Paint(Sparkles.Burst(root, "Burst", it.Spark, it.Low, it.High, 16, size * 1.2f, 260), brush);
                 Ui.Finish(root);
                 return root;
             });
         }
         foreach (var (brush, dark, light) in BrushTrails.Ramps)
             BrushTrails.Ramp(c, string.Format(BrushGameController.COLOR_RAMP_PATH, brush.ToUpperInvariant()), dark, light);
-
-        void Follow(string brush, string spark, int low, int high, float size, float fall) =>
-            c.Template(string.Format(BrushGameController.BRUSH_FOLLOW_PARTICLE_SYSTEM_PATH, brush), () =>
-        {
-            var root = new Node(brush + "Follow");
-            Paint(Sparkles.Stream(new Node("Stream", root), spark, low, high, size, 26, fall), brush);
-            Ui.Finish(root);
-            return root;
-        });
     }
 
     static void Paint(Particles it, string brush)

@@ -80,7 +80,7 @@ sealed class Shelf
             var it = new Node(activity.ToString(), Root).Add<T>();
             it.m_Activity = activity;
             it.m_Screenshot = screenshot;
-            (it.m_TrayItemUsedSFX, it.m_TrayItemSnapSFX) = (Sounds.Of("Stable_TrayItemUsed"), Sounds.Of("Stable_TrayItemSnap"));
+            it.m_TrayItemUsedSFX = Sounds.Of("Stable_TrayItemUsed");
             return it;
         }
     }
