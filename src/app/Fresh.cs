@@ -6,14 +6,48 @@ using Vorel.Flow;
 
 namespace Velmora.App;
 
-/// <summary>Under ./try: as soon as code was saved, the screen on top is made anew.</summary>
+/// <summary>Under ./try: as soon as code was saved, the screen on top is made anew. What the running program cannot take begins it anew, at the same screen.</summary>
 static class Fresh
 {
-    const string Again = "AGAIN";
+    const string Again = "AGAIN", Project = "src/app/App.csproj", Place = "artifacts/try.txt";
+    static readonly int start = int.TryParse(Environment.GetEnvironmentVariable("DOTNET_WATCH_ITERATION"), out int count) ? count : 0;      // 0 without ./try
     static HostOptions host = new();
-    static bool isLate;
+    static bool isLate, isRefused;
 
-    public static void Watch(HostOptions options) => host = options;
+    public static void Watch(HostOptions options)
+    {
+        host = options;
+        if (start > 0) AppDomain.CurrentDomain.FirstChanceException += (_, it) =>
+        {
+            if (isRefused || it.Exception.StackTrace?.Contains(nameof(MetadataUpdater)) != true) return;
+            isRefused = true;
+            File.SetLastWriteTimeUtc(Project, DateTime.UtcNow);       // then all is built and started again
+            Messages.Post(() =>
+            {
+                var notice = new Node("Notice");
+                notice.Add<Notice>();
+                notice.Persist();
+            });
+        };
+    }
+
+    /// <summary>Where a start before this one was left.</summary>
+    public static string? Left => start > 1 && File.Exists(Place) ? File.ReadAllText(Place) : null;
+
+    public static void Leave()
+    {
+        if (start > 0 && FlowManager.Current is { CurrentView.Key: { } here }) File.WriteAllText(Place, here);
+    }
+
+    sealed class Notice : Component
+    {
+        protected override void OnFrame()
+        {
+            var place = new Area(0, Host.Height / 2 - 20, Host.Width, 40);
+            DebugGui.Box(place, new(0.2f, 0.2f, 0.2f, 0.9f));
+            DebugGui.Caption("This change needs a new start. It comes by itself ...", place);
+        }
+    }
 
     internal static void UpdateApplication(Type[]? changed) => Messages.Post(() =>
     {

@@ -140,7 +140,7 @@ static unsafe class Presenter
         if (!isNew) return;
         isNew = false;
         Read(double.MaxValue);
-        handed = (Gpu.Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None), pictures[at].Colors.Id,
+        handed = (Gpu.EndPass(), pictures[at].Colors.Id,
             World is { } it ? (it.Handle!.Id, it.Used.width, it.Used.height) : default, begun);
         Gpu.Gl.Flush();
         at = 1 - at;
