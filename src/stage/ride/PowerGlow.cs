@@ -52,7 +52,7 @@ sealed class PowerGlow : Component
         stars.Velocity = V(0, 1.1f, 0);
         stars.StartAngle = Amount.Between(0, 90);
         stars.Spin = Amount.Between(-90, 90);
-        stars.SharedMaterial = BrushTrails.Paint("Glint", false);
+        stars.SharedMaterial = BrushTrails.Paint("Glint");
         it.m_Rider = rider;
         it.m_Stars = stars;
     }

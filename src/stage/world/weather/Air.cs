@@ -31,7 +31,7 @@ sealed record WeatherLook(string Id, float Left, int Tint, float Pull, float Haz
     public static readonly WeatherLook[] All =
     [
         new("FINE", 1, 0x9AA8C0, 0, 1),
-        new("MIST", 0.97f, 0xDCE4F0, 0.18f, 1.9f),
+        new("MIST", 0.97f, 0xDCE4F0, 0.18f, 2.2f),
         new("FOG", 0.92f, 0xD6DEEC, 0.30f, 2.6f),
         new("LIGHT_RAIN", 0.88f, 0xA8B8D0, 0.16f, 1.2f, 0.55f, IsHeavy: true),
         new("RAIN", 0.78f, 0x8FA2C4, 0.26f, 1.4f, 1, IsHeavy: true),

@@ -15,7 +15,7 @@ sealed record Falling(string Name, float Rate, float Size, float Speed, float Li
         new("Veils", 5, 5, 1, 4, 0xF0C088, 0.10f, 0, V(-7, -12, 0), V(40, 40, 8))],
         "SNOW" => [new("Flakes", 300, 0.13f, 3, 2.6f, 0xFFFFFF, 0.95f, 0, V(-0.8f, -2, 2), V(26, 26, 7)),
         new("LargeFlakes", 60, 0.24f, 3, 2.6f, 0xFFFFFF, 0.8f, 0, V(-1, -2, 2), V(24, 20, 7))],
-        "MIST" => [new("Wisps", 3, 7, 0.3f, 7, 0xFFFFFF, 0.16f, 0, V(-0.6f, -6, 0), V(44, 60, 3))],
+        "MIST" => [new("Wisps", 3, 7, 0.3f, 7, 0xFFFFFF, 0.24f, 0, V(-0.6f, -6, 0), V(44, 60, 3))],
         "FINE" => [new("Pollen", 7, 0.09f, 0.3f, 5, 0xFFF6D0, 0.7f, 0, V(-0.5f, -3, 0.3f), V(26, 30, 5))],
         _ => [],
     };
