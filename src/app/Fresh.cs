@@ -30,8 +30,14 @@ static class Fresh
         };
     }
 
-    /// <summary>Where a start before this one was left.</summary>
-    public static string? Left => start > 1 && File.Exists(Place) ? File.ReadAllText(Place) : null;
+    /// <summary>The screen at which the start before this one was left.</summary>
+    public static string? TakeLeft()
+    {
+        if (start == 0 || !File.Exists(Place)) return null;
+        string left = File.ReadAllText(Place);
+        File.Delete(Place);
+        return start > 1 ? left : null;
+    }
 
     // Once the program has ended, the next file that is saved builds and starts it.
     static void BeginAnew()
