@@ -9,7 +9,7 @@ namespace Velmora.App;
 /// <summary>Under ./try: as soon as code was saved, the screen on top is made anew. What the running program cannot take begins it anew, at the same screen.</summary>
 static class Fresh
 {
-    const string Again = "AGAIN", Project = "src/app/App.csproj", Place = "artifacts/try.txt";
+    const string Again = "AGAIN", Place = "artifacts/try.txt";
     static readonly int start = int.TryParse(Environment.GetEnvironmentVariable("DOTNET_WATCH_ITERATION"), out int count) ? count : 0;      // 0 without ./try
     static HostOptions host = new();
     static bool isLate, isRefused;
@@ -21,7 +21,6 @@ static class Fresh
         {
             if (isRefused || it.Exception.StackTrace?.Contains(nameof(MetadataUpdater)) != true) return;
             isRefused = true;
-            File.SetLastWriteTimeUtc(Project, DateTime.UtcNow);       // then all is built and started again
             Messages.Post(() =>
             {
                 var notice = new Node("Notice");
@@ -31,8 +30,22 @@ static class Fresh
         };
     }
 
-    /// <summary>Where a start before this one was left.</summary>
-    public static string? Left => start > 1 && File.Exists(Place) ? File.ReadAllText(Place) : null;
+    /// <summary>The screen at which the start before this one was left.</summary>
+    public static string? TakeLeft()
+    {
+        if (start == 0 || !File.Exists(Place)) return null;
+        string left = File.ReadAllText(Place);
+        File.Delete(Place);
+        return start > 1 ? left : null;
+    }
+
+    // Once the program has ended, the next file that is saved builds and starts it.
+    static void BeginAnew()
+    {
+        Leave();
+        System.Diagnostics.Process.Start("sh", ["-c", $"while kill -0 {Environment.ProcessId}; do sleep 0.5; done 2>&-; sleep 1; touch src/app/Fresh.cs"]);
+        Host.Quit();
+    }
 
     public static void Leave()
     {
@@ -41,8 +54,11 @@ static class Fresh
 
     sealed class Notice : Component
     {
+        readonly double end = Time.RealClock + 2;
+
         protected override void OnFrame()
         {
+            if (Time.RealClock > end) BeginAnew();
             var place = new Area(0, Host.Height / 2 - 20, Host.Width, 40);
             DebugGui.Box(place, new(0.2f, 0.2f, 0.2f, 0.9f));
             DebugGui.Caption("This change needs a new start. It comes by itself ...", place);

@@ -101,7 +101,7 @@ sealed class Session(Options options)
 
     IEnumerable<string> Lines()
     {
-        if ((Fresh.Left ?? options.View) is { } view) yield return "go " + view;
+        if ((Fresh.TakeLeft() ?? options.View) is { } view) yield return "go " + view;
         if (options.Script is { } script) foreach (string line in File.ReadAllLines(script)) yield return line;
         if (options.Shot is not { } file) yield break;
         yield return "wait 0.5";
