@@ -119,7 +119,7 @@ static class Rehearsal
             }
         foreach (var root in sketches) Collect(root, list);
         sketches.Clear();
-        foreach (var template in Resources.Templates) Collect(template, list);
+        foreach (var template in Resources.Made<Node>()) Collect(template, list);
         list.Prepare();
         foreach (var material in small) list.Paint(material, static soup => soup.Quad(default, default, default, default));
         drawn.Clear();

@@ -177,6 +177,7 @@ sealed class RideMeters
         Ui.Follow(node, Edge.Left);
         var it = Powers.m_PowerupUI = node.Add<PowerupUI>();
         var panel = Ui.Sliding<UIPanel>(node, V(-Outside, 0, 0), 0.35f);
+        panel.SfxHide = null;                                        // "Keep riding?" would cut it in two, and play the rest at its end
         it.m_RideIntro = Presented(node, panel);
         var face = it.m_AssetRoot = new Node("Face", node);
         Ui.Picture(face, "Plate", "PowerPlate", atlas: RideAtlas.Path);

@@ -49,8 +49,7 @@ static class Sparkles
         it.StartSpeed = Amount.Between(14, 90);
         it.Lifetime = Amount.Between(0.5f, 1.3f);
         it.StartSize = Amount.Between(size * 0.5f, size * 1.2f);
-        it.StartAngle = Amount.Between(0, 360);
-        it.Spin = Amount.Between(-90, 90);
+        (it.StartAngle, it.Spin) = fall < 0 ? (Amount.Between(-25, 25), 0) : (Amount.Between(0, 360), Amount.Between(-90, 90));          // what rises stays upright
         it.Velocity = V(0, -fall, 0);
         Tint(it, low, high);
         it.SizeOverLife = new((0, 0.3f), (0.2f, 1), (1, 0.4f));
