@@ -17,15 +17,14 @@ public partial class CharacterBehaviour
     /// <summary>What it shows to somebody who goes on touching it.</summary>
     protected virtual string Trick => "RearUp";
 
-    public void Speak()
-    {
-        if (m_Voices.Count > 0) Say(m_Voices[m_Said++ % m_Voices.Count]);
-    }
+    /// <summary>Its calls take turns.</summary>
+    public void Speak() => Say(m_Voices.Count > 0 ? m_Voices[m_Said % m_Voices.Count] : null);
 
     protected void Say(Sound? sound)
     {
         if (Time.Now - m_LastVoice < VoiceRests) return;
         m_LastVoice = Time.Now;
+        m_Said++;
         AudioManager.Instance.PlaySFX(sound);
     }
 

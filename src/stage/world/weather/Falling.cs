@@ -10,7 +10,7 @@ sealed record Falling(string Name, float Rate, float Size, float Speed, float Li
         "LIGHT_RAIN" => [Rain(380, 0.52f)],
         "RAIN" => [Rain(760, 0.62f)],
         "STORM" => [Rain(900, 0.62f)],
-        "DRY_STORM" => [new("Leaves", 34, 0.16f, 3, 4, 0xE08A4A, 0.95f, 0, V(-7, -7, 2.5f), V(34, 30, 12))],
+        "DRY_STORM" => [new("Leaves", 60, 0.26f, 3, 4, 0xE08A4A, 0.95f, 0, V(-7, -7, 2.5f), V(34, 30, 12))],
         "SAND_STORM" => [new("Grains", 420, 0.055f, 0.6f, 1.2f, 0xFFE4B0, 0.7f, 9, V(-19, 0, -5), V(34, 24, 9)),
         new("Veils", 5, 5, 1, 4, 0xF0C088, 0.10f, 0, V(-7, -12, 0), V(40, 40, 8))],
         "SNOW" => [new("Flakes", 300, 0.13f, 3, 2.6f, 0xFFFFFF, 0.95f, 0, V(-0.8f, -2, 2), V(26, 26, 7)),
