@@ -6,14 +6,64 @@ using Vorel.Flow;
 
 namespace Velmora.App;
 
-/// <summary>Under ./try: as soon as code was saved, the screen on top is made anew.</summary>
+/// <summary>Under ./try: as soon as code was saved, the screen on top is made anew. What the running program cannot take begins it anew, at the same screen.</summary>
 static class Fresh
 {
-    const string Again = "AGAIN";
+    const string Again = "AGAIN", Place = "artifacts/try.txt";
+    static readonly int start = int.TryParse(Environment.GetEnvironmentVariable("DOTNET_WATCH_ITERATION"), out int count) ? count : 0;      // 0 without ./try
     static HostOptions host = new();
-    static bool isLate;
+    static bool isLate, isRefused;
 
-    public static void Watch(HostOptions options) => host = options;
+    public static void Watch(HostOptions options)
+    {
+        host = options;
+        if (start > 0) AppDomain.CurrentDomain.FirstChanceException += (_, it) =>
+        {
+            if (isRefused || it.Exception.StackTrace?.Contains(nameof(MetadataUpdater)) != true) return;
+            isRefused = true;
+            Messages.Post(() =>
+            {
+                var notice = new Node("Notice");
+                notice.Add<Notice>();
+                notice.Persist();
+            });
+        };
+    }
+
+    /// <summary>The screen at which the start before this one was left.</summary>
+    public static string? TakeLeft()
+    {
+        if (start == 0 || !File.Exists(Place)) return null;
+        string left = File.ReadAllText(Place);
+        File.Delete(Place);
+        return start > 1 ? left : null;
+    }
+
+    // Once the program has ended, the next file that is saved builds and starts it.
+    static void BeginAnew()
+    {
+        Leave();
+        System.Diagnostics.Process.Start("sh", ["-c", $"while kill -0 {Environment.ProcessId}; do sleep 0.5; done 2>&-; sleep 1; touch src/app/Fresh.cs"]);
+        Host.Quit();
+    }
+
+    public static void Leave()
+    {
+        if (start > 0 && FlowManager.Current is { CurrentView.Key: { } here }) File.WriteAllText(Place, here);
+    }
+
+    sealed class Notice : Component
+    {
+        readonly double end = Time.RealClock + 2;
+
+        protected override void OnFrame()
+        {
+            if (Time.RealClock > end) BeginAnew();
+            var place = new Area(0, Host.Height / 2 - 20, Host.Width, 40);
+            DebugGui.Box(place, new(0.2f, 0.2f, 0.2f, 0.9f));
+            DebugGui.Caption("This change needs a new start. It comes by itself ...", place);
+        }
+    }
 
     internal static void UpdateApplication(Type[]? changed) => Messages.Post(() =>
     {

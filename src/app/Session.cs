@@ -45,6 +45,7 @@ sealed class Session(Options options)
 
     static void Leave(PosixSignalContext signal)
     {
+        Fresh.Leave();
         signal.Cancel = MustEnd = true;
         Host.Quit();
         MessageBox.Leave();
@@ -100,7 +101,7 @@ sealed class Session(Options options)
 
     IEnumerable<string> Lines()
     {
-        if (options.View is { } view) yield return "go " + view;
+        if ((Fresh.TakeLeft() ?? options.View) is { } view) yield return "go " + view;
         if (options.Script is { } script) foreach (string line in File.ReadAllLines(script)) yield return line;
         if (options.Shot is not { } file) yield break;
         yield return "wait 0.5";

@@ -49,8 +49,22 @@ public class NamesTests
             Look(name, root);
             EngineObject.DestroyNow(root);
         }
+        LookAtRecordings();
         wrong.UnionWith(game.Errors);                                                     // sounds, materials, shapes; attributes of the flow
         Assert.True(wrong.Count == 0, string.Join("\n", wrong));
+    }
+
+    // Each has its line in the table, and a scene or template that names it. Music is asked for by its place, and so is what begins with VlM_ or VRL_.
+    void LookAtRecordings()
+    {
+        using var table = new StreamReader(typeof(NamesTests).Assembly.GetManifestResourceStream("effects.tsv")!);
+        string[] lines = [.. table.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries).Skip(1).Select(line => line.Split('\t')[0])];
+        string[] files = [.. new[] { "Audio/SFX", "Audio/Music" }.SelectMany(folder => Directory.GetFiles(Path.Combine(Host.ContentFolder, folder))
+            .Select(file => $"{folder}/{Path.GetFileNameWithoutExtension(file)}"))];
+        var named = Resources.Made<Sound>().Select(sound => "Audio/SFX/" + sound.Name).ToHashSet();
+        wrong.UnionWith(lines.Except(files).Select(name => name + " was not made"));
+        wrong.UnionWith(files.Except(lines).Select(name => name + " has no line in effects.tsv"));
+        wrong.UnionWith(files.Where(name => name.StartsWith("Audio/SFX/") && !name.Contains("/V") && !named.Contains(name)).Select(name => name + " is named by nobody"));
     }
 
     void Look(string where, Node root)

@@ -184,7 +184,7 @@ public static class Resources
     public static void Rehearse(bool isCovered = false, IEnumerable<string>? later = null) => Rehearsal.Ask(isCovered, later ?? []);
     public static bool IsRehearsing => Rehearsal.IsGoingOn;
 
-    internal static IEnumerable<Node> Templates => made.Values.Select(it => it.Asset).OfType<Node>();
+    internal static IEnumerable<T> Made<T>() where T : EngineObject => made.Values.Select(it => it.Asset).OfType<T>();
 
     /// <summary>At the end of the program: the data assets hear of it.</summary>
     internal static void DestroyAll()

@@ -14,6 +14,7 @@ static unsafe class Drawing
     static Material? cover, copy;
 
     static SmoothFrame? smooth;
+    static StillPicture still = new();
 
     /// <summary>10: only every tenth frame is drawn, and those that are saved. For runs that nobody watches.</summary>
     internal static int Every = 1;
@@ -24,7 +25,7 @@ static unsafe class Drawing
     static bool isEmpty;                             // the window's picture
     internal static Camera? First { get; private set; }         // that drew into it
 
-    static Drawing() => Statics.OnReset(() => { resting.Clear(); views = null; cover = copy = null; smooth = null; First = null; smoothFrame = 0; Every = 1; IsKept = false; });
+    static Drawing() => Statics.OnReset(() => { resting.Clear(); views = null; cover = copy = null; smooth = null; still = new(); First = null; smoothFrame = 0; Every = 1; IsKept = false; });
 
     internal static bool IsKept;                     // the picture before, for this frame
 
@@ -206,31 +207,70 @@ static unsafe class Drawing
 
     static void Draw(Camera camera, uint frame, int x, int y, int w, int h, bool isAlone = false)
     {
-        var gl = Gpu.Gl;
+        var list = Aimed(camera, w, h);
+        bool rests = Gpu.IsSoftware && Host.Samples <= 1 && camera is { Backdrop: Backdrop.Sky, Target: null } && still.Rests(Bytes(list.View), camera);
+        bool isLaid = rests && still.Lay(frame, x, y);
+        if (rests) DrawStrip(camera, w, h);
+        Collect(list, isLaid ? false : null);
+        if (!isLaid) Clear(camera, frame, x, y, w, h, isAlone);
+        Gpu.BindFrame(frame);
+        Gpu.Gl.Viewport(x, y, (uint)w, (uint)h);
+        DrawWorld(camera, list, !isLaid);
+    }
+
+    // Of what is still.
+    static void DrawStrip(Camera camera, int w, int h)
+    {
+        var list = Aimed(camera, w, h);
+        var (frame, from, to) = still.Next(w, h);
+        list.View.Narrow(from * 2f / w - 1, to * 2f / w - 1);
+        Collect(list, true);
+        Clear(camera, frame, from, 0, to - from, h, false);
+        Gpu.Gl.Viewport(0, 0, (uint)w, (uint)h);
+        Gpu.Gl.Enable(EnableCap.ScissorTest);
+        DrawWorld(camera, list, true);
+        Gpu.Gl.Disable(EnableCap.ScissorTest);
+    }
+
+    static DrawList Aimed(Camera camera, int w, int h)
+    {
         var list = Fresh();
         list.Mask = camera.Mask;
         camera.Aim(list.View);
         (list.View.Width, list.View.Height) = (w, h);
+        return list;
+    }
+
+    // All, or only what is still, or only the rest.
+    static void Collect(DrawList list, bool? isStill)
+    {
         foreach (var renderer in Renderer.Shown.Items)
-            if (renderer is not null && (camera.Mask >> renderer.Node.Layer & 1) != 0) renderer.Collect(list);
+            if (renderer is not null && (list.Mask >> renderer.Node.Layer & 1) != 0 && (isStill is null || isStill == renderer is MeshRenderer { IsStill: true }))
+                renderer.Collect(list);
         list.Prepare();
         list.Send();
+    }
 
+    static void Clear(Camera camera, uint frame, int x, int y, int w, int h, bool isAlone)
+    {
+        var gl = Gpu.Gl;
         Gpu.BindFrame(frame);
         gl.Viewport(x, y, (uint)w, (uint)h);
-        if (camera.Backdrop != Backdrop.Nothing)
-        {
-            if (!isAlone) gl.Enable(EnableCap.ScissorTest);              // all of a frame is cleared more quickly than a part
-            gl.Scissor(x, y, (uint)w, (uint)h);
-            Gpu.SetDepth(true, true);
-            var c = camera.Background;
-            gl.ClearColor(c.R, c.G, c.B, c.A);
-            gl.Clear((camera.Backdrop == Backdrop.Depth ? 0 : ClearBufferMask.ColorBufferBit) | ClearBufferMask.DepthBufferBit);
-            gl.Disable(EnableCap.ScissorTest);
-        }
+        if (camera.Backdrop == Backdrop.Nothing) return;
+        if (!isAlone) gl.Enable(EnableCap.ScissorTest);              // all of a frame is cleared more quickly than a part
+        gl.Scissor(x, y, (uint)w, (uint)h);
+        Gpu.SetDepth(true, true);
+        var c = camera.Background;
+        gl.ClearColor(c.R, c.G, c.B, c.A);
+        gl.Clear((camera.Backdrop == Backdrop.Depth ? 0 : ClearBufferMask.ColorBufferBit) | ClearBufferMask.DepthBufferBit);
+        gl.Disable(EnableCap.ScissorTest);
+    }
+
+    static void DrawWorld(Camera camera, DrawList list, bool hasSky)
+    {
         SetView(list.View);
         list.Run(0, list.SolidCalls);
-        if (camera.Backdrop == Backdrop.Sky && camera.Sky.IfExists() is { } sky) Cover(null, sky);
+        if (hasSky && camera.Backdrop == Backdrop.Sky && camera.Sky.IfExists() is { } sky) Cover(null, sky);
         list.Run(list.SolidCalls, list.Calls);
         list.Clear();
         resting.Push(list);
@@ -296,12 +336,12 @@ static unsafe class Drawing
         public Vector4 Eye, Ahead, Side, Up, Sun, Key, Shade, SkyLight, Rim, Fog, Haze, Weather;
     }
 
-    static void SetView(View view)
+    static Shared SharedOf(View view)
     {
         static Vector4 Of(Color c) => new(c.R, c.G, c.B, c.A);
         var fog = Surroundings.FogColor;
         bool isFoggy = Surroundings.Fog && !view.IsFlat;
-        var it = new Shared
+        return new()
         {
             ToClip = view.ToClip, Eye = new(view.Eye, view.IsFlat ? 1 : 0), Ahead = new(view.Ahead, 0),
             Side = new(view.Right * view.Wide, 0), Up = new(view.Up * view.High, 0),
@@ -311,6 +351,20 @@ static unsafe class Drawing
             Haze = new(Surroundings.FogStart, 1 / MathF.Max(Surroundings.FogEnd - Surroundings.FogStart, 1e-4f), Time.Now % 3600, Time.Delta),
             Weather = new(Surroundings.Wet, Surroundings.Snow, view.Width, view.Height),
         };
+    }
+
+    // But for the time, which goes on.
+    static ReadOnlySpan<byte> Bytes(View view)
+    {
+        seen = SharedOf(view);
+        (seen.Haze.Z, seen.Haze.W) = (0, 0);
+        return MemoryMarshal.AsBytes(new ReadOnlySpan<Shared>(in seen));
+    }
+    static Shared seen;
+
+    static void SetView(View view)
+    {
+        var it = SharedOf(view);
         views ??= new(BufferTargetARB.UniformBuffer, 64 * 1024);
         int at = views.Add(&it, sizeof(Shared), 256);
         Gpu.Gl.BindBufferRange(BufferTargetARB.UniformBuffer, 0, views.Id, at, (nuint)sizeof(Shared));

@@ -60,6 +60,7 @@ static unsafe partial class Gpu
         gl = null;
         latest = 0;
         portions = default;
+        passes.Clear();
         dropped.Clear();
     }
 
@@ -81,9 +82,30 @@ static unsafe partial class Gpu
     /// <summary>At most one frame may still be drawn while the next is prepared: a software renderer would pile them up in memory.</summary>
     internal static void EndFrame()
     {
-        if (!IsSoftware || Presenter.IsOn) return;
-        if (latest != 0) Await(latest);
-        latest = Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None);
+        if (!IsSoftware) return;
+        if (!Presenter.IsOn)
+        {
+            if (latest != 0) Await(latest);
+            latest = EndPass();
+        }
+        for (frames++; passes.TryPeek(out var it) && it.frame < frames - 2; passes.Dequeue()) Gl.DeleteSync(it.sync);
+    }
+
+    // What is drawn up to a change of frames, or until somebody asks for it. Mesa's software renderer forgets a pass as soon as its last thread says that it is
+    // done, and that thread then writes once more: into what belongs to others by now. So each is kept until a later picture is there.
+    static readonly Queue<(nint sync, int frame)> passes = new();
+    static int frames;
+
+    /// <summary>Answers what tells when all pixels so far are there.</summary>
+    internal static nint EndPass()
+    {
+        KeepPass();
+        return Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None);
+    }
+
+    static void KeepPass()
+    {
+        if (IsSoftware) passes.Enqueue((Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None), frames));
     }
 
     static void FreeDropped()
@@ -147,6 +169,7 @@ static unsafe partial class Gpu
     internal static void BindFrame(uint it)
     {
         if (frame == it) return;
+        KeepPass();
         frame = it;
         Gl.BindFramebuffer(FramebufferTarget.Framebuffer, it);
     }
@@ -223,7 +246,7 @@ static unsafe partial class Gpu
         if (Presenter.IsUnread && Triangles - sent < Portion * 3) return;
         sent = Triangles;
         if (portions.before != 0) Await(portions.before);
-        portions = (portions.latest, Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None));
+        portions = (portions.latest, EndPass());
         Gl.Flush();
     }
     static (nint before, nint latest) portions;
@@ -237,6 +260,7 @@ static unsafe partial class Gpu
     /// <summary>Copies a rectangle between frames, stretching it where the sizes differ.</summary>
     internal static void Blit(uint from, int x, int y, int w, int h, uint to, int tx, int ty, int tw, int th)
     {
+        KeepPass();
         Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, from);
         Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, to);
         Gl.BlitFramebuffer(x, y, x + w, y + h, tx, ty, tx + tw, ty + th, ClearBufferMask.ColorBufferBit,

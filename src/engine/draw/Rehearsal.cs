@@ -122,7 +122,7 @@ static class Rehearsal
         AddPictures();
         foreach (var root in sketches) Collect(root, list);
         sketches.Clear();
-        foreach (var template in Resources.Templates) Collect(template, list);
+        foreach (var template in Resources.Made<Node>()) Collect(template, list);
         list.Prepare();
         foreach (var material in small) list.Paint(material, static soup => soup.Quad(default, default, default, default));
         drawn.Clear();

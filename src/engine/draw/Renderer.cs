@@ -100,6 +100,9 @@ public class MeshRenderer : Renderer
 {
     public Mesh? Mesh { get; set; }
 
+    /// <summary>It seldom moves, and sways so little that nobody sees it do so in steps: see StillPicture.</summary>
+    public bool IsStill { get; set; }
+
     private protected override Bounds Spread() => Mesh.IfExists() is { } mesh ? Moved(mesh.Bounds, Node.ToWorldMatrix) : new(Node.Position, default);
 
     internal override void Collect(DrawList list)

@@ -41,6 +41,14 @@ sealed class View
         }
     }
 
+    /// <summary>Sees only what lies between two places, from -1 to 1. All stays where it is in the picture.</summary>
+    internal void Narrow(float left, float right)
+    {
+        var m = ToClip;
+        Vector4 x = new(m.M11, m.M21, m.M31, m.M41), w = new(m.M14, m.M24, m.M34, m.M44);
+        (planes[0], planes[1]) = (x - w * left, w * right - x);
+    }
+
     internal bool Sees(Bounds box)
     {
         Vector3 c = box.Center, e = box.Size / 2;

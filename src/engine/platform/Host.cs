@@ -74,10 +74,13 @@ public static partial class Host
     public static int Platform => 11;
     public static bool IsEditor => false;
 
+    static readonly string[] Wishes = ["LC_ALL", "LC_MESSAGES", "LANG"];
     internal static void ReadLanguage()
     {
         if (Language.Length > 0) return;
-        var name = CultureInfo.CurrentUICulture.Name;
+        // Linux: an empty wish is none, though .NET takes it for English
+        string? wish = OperatingSystem.IsLinux() ? Array.Find([.. Wishes.Select(Environment.GetEnvironmentVariable)], it => it is { Length: > 0 }) : null;
+        string name = wish is [_, _] or [_, _, '_' or '.', ..] ? wish.Split('.', '@')[0].Replace('_', '-') : CultureInfo.CurrentUICulture.Name;
         Language = name.Length > 0 ? name : "en";
     }
 

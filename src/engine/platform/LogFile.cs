@@ -8,8 +8,8 @@ static class LogFile
 
     static readonly Lock writing = new();
     static string? path;
-    static int left;
-    static readonly HashSet<string> told = [];                                            // what fails in each frame must not take the room of all else
+    static int left, begun;
+    static readonly OrderedDictionary<string, int> told = [];                             // how often: what fails in each frame must not take the room of all else
 
     static readonly string home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
 
@@ -24,6 +24,7 @@ static class LogFile
             int from = before.Length;
             for (int run = 1; run < Runs && from > 0; run++) from = Math.Max(0, before.LastIndexOf(Head, from - 1, StringComparison.Ordinal));
             File.WriteAllText(path, before[from..]);
+            begun = before.Length - from;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException) { path = null; }
         Add($"{Head}{DateTime.Now:yyyy-MM-dd HH:mm:ss}, {Host.Title} {Host.Version}, {Host.OsVersion}, {Host.Language}");
@@ -36,24 +37,43 @@ static class LogFile
         if (level != "plain") Add($"{level}: {text}");
     }
 
-    static void Fall(object sender, UnhandledExceptionEventArgs fall) => Add($"ended by: {fall.ExceptionObject}");
+    static void Fall(object sender, UnhandledExceptionEventArgs fall)
+    {
+        Add($"ended by: {fall.ExceptionObject}");
+        Count();
+    }
 
     internal static void Add(string line)
     {
         lock (writing)
         {
-            if (path is null || left <= 0 || !told.Add(line)) return;
             if (home.Length > 1) line = line.Replace(home, "~");                          // it may be sent to strangers
-            line = line[..Math.Min(line.Length, left)] + "\n";
-            left -= line.Length;
-            try { File.AppendAllText(path, line); }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }      // a full disk has been told elsewhere
+            if (told.TryGetValue(line, out int times)) told[line] = times + 1;
+            if (path is null || left <= 0 || times > 0) return;
+            told.Add(line, 1);
+            left -= line.Length + 1;
+            Try(() => File.AppendAllText(path, line + "\n"));
         }
+    }
+
+    static void Count()
+    {
+        lock (writing)
+            if (path != null && told.Values.Any(times => times > 1))
+                Try(() => File.WriteAllText(path, File.ReadAllText(path)[..begun]
+                    + string.Concat(told.Select(it => (it.Value > 1 ? $"{it.Value} times " : "") + it.Key + "\n"))));
+    }
+
+    static void Try(Action write)
+    {
+        try { write(); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }          // a full disk has been told elsewhere
     }
 
     internal static void Close()
     {
         if (path is null) return;
+        Count();
         Log.Written -= Hear;
         AppDomain.CurrentDomain.UnhandledException -= Fall;
         path = null;

@@ -10,13 +10,12 @@ namespace Engine;
 /// its pictures itself.</summary>
 static unsafe class Presenter
 {
-    readonly record struct Picture(Gpu.Handle Frame, Gpu.Handle Colors);
+    readonly record struct Picture(Gpu.Handle Frame, Gpu.Handle Colors, Gpu.Handle Depth);       // its own depth: one picture is still in the making when the next begins
 
     static readonly Picture[] pictures = new Picture[2];
     static readonly RenderTexture?[] worlds = new RenderTexture?[2];        // in fewer pixels
     static readonly RenderTexture?[] above = new RenderTexture?[2];         // the pictures themselves, to draw with
     static bool hasWorld, isNew;
-    static Gpu.Handle? depth;
     static int width, height, at;
     static long begun;                               // with the present picture
 
@@ -69,7 +68,7 @@ static unsafe class Presenter
         thread = null;
         SDL_GL_DestroyContext(reader);
         reader = null;
-        (width, height, depth) = (0, 0, null);
+        (width, height) = (0, 0);
         Array.Clear(pictures);
         Array.Clear(worlds);
         Array.Clear(above);
@@ -116,21 +115,20 @@ static unsafe class Presenter
         (width, height) = (Window.Width, Window.Height);
         var gl = Gpu.Gl;
         uint before = Gpu.BoundFrame;
-        depth?.Free();
-        depth = new(GpuKind.Depth, gl.GenRenderbuffer());
-        gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, depth.Id);
-        gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.DepthComponent24, (uint)width, (uint)height);
         for (int i = 0; i < pictures.Length; i++)
         {
             ref var it = ref pictures[i];
             it.Frame?.Free();
             it.Colors?.Free();
-            it = new(new(GpuKind.Frame, gl.GenFramebuffer()), new(GpuKind.Texture, gl.GenTexture()));
+            it.Depth?.Free();
+            it = new(new(GpuKind.Frame, gl.GenFramebuffer()), new(GpuKind.Texture, gl.GenTexture()), new(GpuKind.Depth, gl.GenRenderbuffer()));
+            gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, it.Depth.Id);
+            gl.RenderbufferStorage(RenderbufferTarget.Renderbuffer, InternalFormat.DepthComponent24, (uint)width, (uint)height);
             Gpu.EditTexture(it.Colors.Id);
             Room(gl, width, height);
             Gpu.BindFrame(it.Frame.Id);
             gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, it.Colors.Id, 0);
-            gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, RenderbufferTarget.Renderbuffer, depth.Id);
+            gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, FramebufferAttachment.DepthAttachment, RenderbufferTarget.Renderbuffer, it.Depth.Id);
             above[i] = new(width, height, it.Frame, it.Colors);
         }
         Gpu.BindFrame(before);
@@ -142,7 +140,7 @@ static unsafe class Presenter
         if (!isNew) return;
         isNew = false;
         Read(double.MaxValue);
-        handed = (Gpu.Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None), pictures[at].Colors.Id,
+        handed = (Gpu.EndPass(), pictures[at].Colors.Id,
             World is { } it ? (it.Handle!.Id, it.Used.width, it.Used.height) : default, begun);
         Gpu.Gl.Flush();
         at = 1 - at;

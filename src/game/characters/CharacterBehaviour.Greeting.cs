@@ -6,22 +6,26 @@ namespace Velmora;
 
 public partial class CharacterBehaviour
 {
-    public const string VOICE_SFX_FORMAT = "VlM_MM_HorseForward_{0}";
     const string Greeting = "Greet";
     const float Turn = 0.12f, VoiceRests = 0.7f, Patience = 2.5f;
     const int TouchesForTrick = 3;
 
+    [Stored] public List<Sound> m_Voices = [];
     float m_LastTouch = float.MinValue, m_LastVoice = float.MinValue;
-    int m_Touches;
+    int m_Touches, m_Said;
 
     /// <summary>What it shows to somebody who goes on touching it.</summary>
     protected virtual string Trick => "RearUp";
 
-    public void Speak()
+    /// <summary>Its calls take turns.</summary>
+    public void Speak() => Say(m_Voices.Count > 0 ? m_Voices[m_Said % m_Voices.Count] : null);
+
+    protected void Say(Sound? sound)
     {
         if (Time.Now - m_LastVoice < VoiceRests) return;
         m_LastVoice = Time.Now;
-        AudioManager.Instance.PlaySFX(string.Format(VOICE_SFX_FORMAT, m_CharacterId.Value.EnumToAssetName()));
+        m_Said++;
+        AudioManager.Instance.PlaySFX(sound);
     }
 
     /// <summary>Whoever touches it is looked at and hears its voice.</summary>

@@ -44,6 +44,7 @@ public partial class CharacterBehaviour : Component, ITieredOptimization, IPausa
     {
         if (replace) CharacterComponents.Clear();
         CharacterComponents.AddRange(characterBehaviour.CharacterComponents);
+        m_Voices = characterBehaviour.m_Voices;
     }
 
     /// <summary>A step of building templates; never runs in play.</summary>

@@ -14,6 +14,7 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
 
     [Stored] public Vector2 m_UniqueAnimationDelay;
     [Stored] public Vector3 m_ForwardPosition;
+    [Stored] public Sound? m_ForwardSFX;
 
     const float InDoor = 0.74f;                                                             // its size while it ducks through the door
 
@@ -59,7 +60,7 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
         if (m_IsForward) return;
         m_IsForward = true;
         Move(m_ForwardPosition, immediate, m_AnimatorData.m_NeutralWalk);
-        if (!immediate) Speak();
+        if (!immediate) Say(m_ForwardSFX);
     }
 
     public void MoveBackward(bool immediate)

@@ -16,11 +16,8 @@ public sealed partial class HorseModel
                 Stand(V(0, 2, -0.47f), -Vector3.UnitY, V(0, 0.13f, 0), V(0, 0.5f, -1), 0.165f);
                 break;
             default:
-                for (int s = -1; s <= 1; s += 2)
-                {
-                    var aside = V(s * 0.7f, 0, -0.7f);
-                    Stand(V(s * 0.17f, 0.43f, -0.55f) + aside * 0.3f, -aside, aside * 0.05f + V(0, 0.05f, 0), aside, 0.095f);
-                }
+                for (int s = -1; s <= 1; s += 2)                    // outside, where the tail does not hide it
+                    Stand(V(s * 0.7f, 0.47f, -0.55f), V(-s, 0, 0), V(s * 0.055f, 0.07f, -0.03f), V(s * 0.3f, 0.25f, -1), 0.135f);
                 break;
         }
 

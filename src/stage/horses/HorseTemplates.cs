@@ -19,7 +19,14 @@ sealed class HorseTemplates : StageModule
     }
 
     static void Template(Catalogue c, Breed horse, string form, Func<Breed, Node, Node> make) =>
-        c.Template(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, form, horse.Asset), () => make(horse, new Node(horse.Asset + form)));
+        c.Template(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, form, horse.Asset), () =>
+        {
+            var root = make(horse, new Node(horse.Asset + form));
+            var behaviour = root.Get<CharacterBehaviour>()!;
+            behaviour.m_Voices = Sounds.All("Horse_" + horse.Asset);
+            behaviour.EditorSetup(horse.Id);
+            return root;
+        });
 
     static Node Ride(Breed horse, Node root)
     {
@@ -36,7 +43,6 @@ sealed class HorseTemplates : StageModule
         root.Add<InGameCharacterHair>().m_RandomAcceleration = new(0.3f);
         var behaviour = root.Add<InGameCharacterBehaviour>();
         (behaviour.m_ColliderCenter, behaviour.m_ColliderSize) = (V(0, -0.05f, 0.05f), V(0.6f, 1.25f, 1.3f));
-        behaviour.EditorSetup(horse.Id);
         return root;
     }
 
@@ -50,7 +56,7 @@ sealed class HorseTemplates : StageModule
         (hair.m_ExternalAcceleration, hair.m_RandomAcceleration) = (V(0.5f, 0, 0), V(2, 1, 1));
         var behaviour = root.Add<MainMenuCharacterBehaviour>();
         behaviour.m_UniqueAnimationDelay = new(3, 6);
-        behaviour.EditorSetup(horse.Id);
+        behaviour.m_ForwardSFX = Sounds.Of("VlM_MM_HorseForward_" + horse.Asset);
         return root;
     }
 
@@ -69,7 +75,6 @@ sealed class HorseTemplates : StageModule
         (behaviour.m_HeadBoxCenter, behaviour.m_HeadBoxSize) = (V(0, 0.14f, 0), V(0.62f, 0.72f, 0.55f));
         (behaviour.m_BodyBoxCenter, behaviour.m_BodyBoxSize) = (V(0, -0.02f, -0.45f), V(0.68f, 0.75f, 1.5f));
         (behaviour.m_LegsBoxCenter, behaviour.m_LegsBoxSize) = (V(0, -0.66f, 0.36f), V(0.62f, 1.04f, 1.35f));
-        behaviour.EditorSetup(horse.Id);
         return root;
     }
 

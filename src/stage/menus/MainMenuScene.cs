@@ -170,6 +170,7 @@ sealed class MainMenuScene : StageModule
         var price = item.m_EmberPriceObject = new Node("Price", gate) { LocalPosition = V(0, -100, -13) };       // before the frame of keys and gamepad
         Ui.Picture(price, "Tag", "Tag", 0, 0, 0, MenuAtlas.Path);
         item.m_AdjustVisuals = Price(price, 0);
+        TouchAnswer.Make(price, V(0, 0, -1), 40, price, "UI_Down").Node.Add<LeadsThere>().m_Button = item.m_StartGameButton;
         item.m_ParticlesOnUnlock = Bursts.Make(new Node("Sparks", start) { LocalPosition = V(-60, 40, -12) }, 0xFFB8E0, 80, 340);
         item.m_UnlockSFX = Sounds.Of("Menu_Unlock");
         gate.Add<HidesOthers>().m_Others = [halo.Node];
@@ -243,7 +244,7 @@ sealed class MainMenuScene : StageModule
         it.m_OffscreenAnchor = At("Offscreen", 595, 330, Edge.Right);
         it.m_FlyingLookAt = At("LookAt", 0, 0);
         it.m_FlyingLookAt.LocalPosition = V(0, 0, -3000);
-        (it.m_CenterRightAnchor, it.m_CenterLeftAnchor) = (At("CenterRight", 290, 40), At("CenterLeft", -290, 40));          // between the horses, also in a narrow window
+        (it.m_CenterRightAnchor, it.m_CenterLeftAnchor) = (At("CenterRight", 245, 40), At("CenterLeft", -245, 40));          // between the horses, also in a narrow window
         (it.m_TopRightAnchor, it.m_TopLeftAnchor) = (At("TopRight", 392, 166, Edge.Right), At("TopLeft", -392, 156, Edge.Left));
         (it.m_TrophyAnchor, it.m_OffScreenTrophyAnchor) = (At("Trophy", -412, 150, Edge.Left), At("OffscreenTrophy", -660, 300, Edge.Left));
         it.m_TrophyAnchorFromOffScreenTrophy = it.m_TrophyAnchor;

@@ -35,7 +35,8 @@ sealed class MenuAtlas : StageModule
     {
         // of the same night and gold as the meters beside it
         atlas.Add("Notice", 290, 100, c => Plate(c, new(-128, -37, 128, 37), 0x6A3F7A, 0x3E2148, Gold, 3));
-        foreach (var (tier, light, deep, silk) in Tiers) atlas.Add("InGameAchievement_" + tier, 84, 100, c => Medal(c, 32, light, deep, "trophy", silk));
+        foreach (var (tier, light, deep, silk) in Tiers) atlas.Add("InGameAchievement_" + tier, 84, 100, c => Medal(c, 32, light, deep, "", silk));
+        foreach (string name in TrophyPictures.Names) atlas.Add(TrophySigns.Frame + name, 46, 46, c => TrophyPictures.Draw(c, name, 21));
     }
 
     // Names, prices, medals, ways, and how far a horse has come.

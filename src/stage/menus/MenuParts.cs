@@ -33,7 +33,7 @@ sealed class FacesViewer : Component
     {
         float half = Host.Width * 384f / Host.Height, share = Math.Clamp((half - Nose) / Neighbour, Nearest, Farthest);
         m_Horse.CameraDependentScaleFactor = MainMenuCharacterBehaviour.DEFAULT_CAMERA_SCALE_FACTOR / share;
-        float side = Math.Clamp(Node.Position.X / Glade.Step, -1, 1);
+        float side = Math.Clamp(Node.Position.X / (Glade.Step * share), -1, 1);
         Node.Angles = V(0, 206 + (side < 0 ? 88 : 42) * side, 0);              // both neighbours show their side: from the front a horse is a post
     }
 }

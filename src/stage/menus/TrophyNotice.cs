@@ -19,6 +19,9 @@ static class TrophyNotice
         Ui.Picture(root, "Board", "Notice", atlas: MenuAtlas.NoticePath);
         it.m_TierIcon = Ui.Picture(root, "Medal", "InGameAchievement_Bronze", -92, -2, -0.5f, MenuAtlas.NoticePath);
         it.m_TierIcon.Node.LocalScale = new(0.84f);
+        var sign = root.Add<TrophySigns>();
+        sign.m_Banner = it;
+        sign.m_Sign = Ui.Picture(root, "Sign", TrophySigns.Frame + "RIDE", -92, 5.5f, -0.7f, MenuAtlas.NoticePath);
         it.m_Title = Ui.Label(root, "Title", "", 26, 0, 158, 56, 23, 0xFFF8E4, isMultiline: true);
         return it;
     }

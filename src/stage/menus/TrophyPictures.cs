@@ -6,7 +6,7 @@ namespace Velmora.Stage;
 /// <summary>What a trophy asks for, as a small round picture: a horse over a log, a heart, a land. For those who cannot read.</summary>
 static class TrophyPictures
 {
-    public const float Radius = 35;
+    const float Radius = 35;
 
     readonly record struct Thing(string Icon, float X, float Y, float Size, int Ink = 0, int Low = 0, float Angle = 0);
     sealed record Picture(int Sky, int Ground, params Thing[] Things);
@@ -27,7 +27,7 @@ static class TrophyPictures
         ("SLIDE", new(Air, Grass, new Thing("triangle", 6, 17, 22, 0xC89A5A, 0x8A6238), new Thing("pony", -2, -7, 36, Angle: 24))),
         ("SIDE", new(Air, Grass, new Thing("pony", -8, 0, 38), new Thing("arrow", 18, 4, 12, 0xFFFFFF, 0xFFF0B0))),
         ("CAREFUL", new(0xE8F4FF, 0xA8D0F4, new Thing("shield", 0, 0, 27, 0x7AB4F4, 0x3A6ACA), new Thing("heart", 0, -1, 13, 0xFFFFFF, 0xFFE4EA))),
-        ("FRIENDS", new(0xFFF8E4, 0xFFE0A8, new Thing("MINT", -15, 4, 34), new Thing("MAPLE", 14, 3, 34), new Thing("LILY", 0, 9, 40))),
+        ("FRIENDS", new(0xFFF8E4, 0xFFE0A8, new Thing("MINT", -15, 4, 34), new Thing("ROSE", 14, 3, 34), new Thing("LILY", 0, 9, 40))),
         ("WOODS", new(Air, Grass, new Thing("tree", -11, 2, 18, 0xF8A8D0, 0xB85A94), new Thing("tree", 12, 4, 16, 0x7AC858, 0x3E8A3C))),
         ("FIELDS", new(Air, Grass, new Thing("flower", -12, 8, 12, 0xFFE26A, 0xF0A020), new Thing("flower", 12, 8, 12, 0xFF9CC8, 0xE0508E),
             new Thing("sun", 0, -13, 12, 0xFFF0A0, 0xFFC03A))),
@@ -36,14 +36,17 @@ static class TrophyPictures
         ("JUNGLE", new(0x6AB86A, 0x2E6A48, new Thing("leaf", -6, 2, 21, 0xB8F07A, 0x5AB048), new Thing("leaf", 12, 8, 14, 0xFFD05A, 0xE88A2E))),
         ("BESTS", new(0xFFF8D8, 0xFFD98A, new Thing("trophy", 0, 1, 23, 0xFFE88A, 0xE0902A))),
         ("LONG", new(Air, Grass, new Thing("pony", -7, 3, 38), new Thing("flag", 16, -8, 13, 0xFF7A90, 0xD8304E))),
+        ("RIDES", new(0xE8F8D8, 0xA8DC88, new Thing("leaf", -15, 15, 13, 0x9CD46A, 0x4E9A48), new Thing("leaf", 15, 15, 13, 0x9CD46A, 0x4E9A48, 90),
+            new Thing("flower", 0, -2, 26, 0xFFFFFF, 0xFFD8EC))),
         ("RIDE", new(Air, Grass, new Thing("LILY", -2, 7, 60))),
     ];
 
     public static IEnumerable<string> Names => all.Select(it => it.word);
     public static string Of(string trophy) => Array.Find(all, it => trophy.Contains(it.word)).word ?? all[^1].word;
 
-    public static void Draw(SKCanvas c, string name)
+    public static void Draw(SKCanvas c, string name, float radius = Radius)
     {
+        c.Scale(radius / Radius);
         var picture = Array.Find(all, it => it.word == name).picture;
         using var whole = Circle(0, 0, Radius);
         c.Save();

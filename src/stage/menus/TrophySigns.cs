@@ -15,16 +15,24 @@ sealed class TrophySigns : Component, ITappable
     [Stored] public VorelSprite m_Sign = null!;
     [Stored] public Sound? m_Sound;
     TappableComponent? touches;
+    TrophySystem.Trophy? shown;
 
     protected override void OnFirstFrame()
     {
-        if (m_Banner.Trophy is not { } trophy) return;
-        m_Sign.CheckForOriginalMaterial();                           // the list's edges cut the new picture, too
-        m_Sign.SwitchSprite(Frame + TrophyPictures.Of(trophy.Id));
+        if (m_Sound is null) return;
         touches = new(this);
         touches.TouchHandler.HandleMultipleTouch = true;             // a thumb may rest at the edge
         touches.TouchHandler.SwallowsTouches = false;                // the list may be moved by the same finger
         touches.RegisterTouchComponent(TouchPriority.Interface2);
+    }
+
+    // On the road one strip serves many trophies.
+    protected override void OnFrame()
+    {
+        if (m_Banner.Trophy is not { } trophy || trophy == shown) return;
+        shown = trophy;
+        m_Sign.CheckForOriginalMaterial();                           // the list's edges cut the new picture, too
+        m_Sign.SwitchSprite(Frame + TrophyPictures.Of(trophy.Id));
     }
 
     protected override void OnDestroyed() => touches?.UnregisterTouchComponent();

@@ -139,7 +139,7 @@ sealed class Gate : StageModule
         {
             var key = PictureKey(shapes, $"Shape{i}", (i - 1.5f) * 170, 148);
             key.Target!.Color = Ink(Hex(0xDCCFB4));
-            Page.Picture(key.Node, "Shape", "", width: 96, height: 96);
+            key.Node.Add<PressedButtonEffect>().VUIImage = Page.Picture(key.Node, "Shape", "", width: 96, height: 96);
             ui._keypad!._buttons.Add(key);
         }
         var shirts = ui._keypadTShirt = Page.Box(card, "KeypadTShirt", 0, -62, 740, 230);

@@ -5,11 +5,12 @@ namespace Velmora.Stage;
 /// <summary>One box, one tap, embers for everybody who comes.</summary>
 sealed class DailyScene : StageModule
 {
-    const string Box = "Shapes/Payoff/Gift";
+    const string Box = "Shapes/Payoff/Gift", FilmBox = "Shapes/Payoff/FilmGift";
 
     public override void Register(Catalogue c)
     {
-        c.Shape(Box, () => Gift().ToMesh());
+        c.Shape(Box, () => Gift(0xF58AB8, 0xFFA8D0).ToMesh());
+        c.Shape(FilmBox, () => Gift(0x9A7AE8, 0xBCA4FA).ToMesh());                            // of the film sign's colour
         c.Scene("DailyBonusPopup", () =>
         {
             var root = new Node("DailyBonusPopup");
@@ -72,7 +73,7 @@ sealed class DailyScene : StageModule
             new() { Scale = new(0.94f, 1.1f, 1), TimeToBounce = 0.12f }];
         var flat = new Node("Flat", box) { LocalScale = V(1, 1, 0.25f) };               // between the sheet behind and the eye there is little room
         var model = new Node("Model", flat) { LocalScale = new(112), LocalAngles = V(-14, 28, 0) }.Add<MeshRenderer>();
-        (model.Mesh, model.SharedMaterial) = (Resources.Need<Mesh>(Box), new Material(Shader.Find("painted")!) { Name = "Gift" });
+        (model.Mesh, model.SharedMaterial) = (Resources.Need<Mesh>(type == DailyBonusReward.eRewardButtonType.REGULAR ? Box : FilmBox), new Material(Shader.Find("painted")!) { Name = "Gift" });
         model.Node.Add<Hop>();
 
         var words = new Node("TitleAnchor", root) { LocalPosition = V(0, -246, -20) };
@@ -108,12 +109,12 @@ sealed class DailyScene : StageModule
         return it;
     }
 
-    // Pink paper, golden ribbon, a bow of four loops.
-    static Shape Gift()
+    // Coloured paper, golden ribbon, a bow of four loops.
+    static Shape Gift(int paper, int top)
     {
-        Vector3 pink = Hex(0xF58AB8), lid = Hex(0xFFA8D0), gold = Hex(0xFFC63A), fold = Hex(0xF08A2A);
+        Vector3 sides = Hex(paper), lid = Hex(top), gold = Hex(0xFFC63A), fold = Hex(0xF08A2A);
         var it = new Shape { Gloss = 0.25f };
-        Soft(V(0, -0.22f, 0), V(1, 0.72f, 1), 0.13f, pink * 0.86f, pink * 1.04f);
+        Soft(V(0, -0.22f, 0), V(1, 0.72f, 1), 0.13f, sides * 0.86f, sides * 1.04f);
         Soft(V(0, 0.60f, 0), V(1.12f, 0.19f, 1.12f), 0.11f, lid * 0.94f, lid * 1.03f);
         for (int side = 0; side < 4; side++)      // white dots on the paper
             for (int i = 0; i < 6; i++)

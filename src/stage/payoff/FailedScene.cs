@@ -71,7 +71,8 @@ sealed class FailedScene : StageModule
         pulse.m_MinScale = 0.97f;
         pulse.m_MaxScale = 1.12f;
         pulse.m_Speed = 5;
-        it.m_StableButtonEffect = Signs.Flash(view.m_StableButton.Node, 0xFFE08A, 0xFFFFF0, 18, 22, 200);
+        it.m_StableButtonEffect = Sparkles.Burst(view.m_StableButton.Node, "Stars", "Star", 0xFF8A1A, 0xFFC62E, 12, 26, 170, 1.2f);
+        (it.m_StableButtonEffect.Loops, it.m_StableButtonEffect.Duration) = (true, 1.6f);       // still there when she has said what it is for
         return it;
     }
 

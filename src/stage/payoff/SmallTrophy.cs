@@ -48,6 +48,10 @@ sealed class SmallTrophy : StageModule
         Ui.Picture(root, "Strip", "Strip", atlas: Atlas);
         it.m_Borders = [Ui.Picture(root, "Edge", "Edge", z: -0.2f, atlas: Atlas)];
         it.m_TierIcon = Ui.Picture(root, "Medal", "MedallionBronze", -168, -4, -0.5f, Atlas);
+        var sign = root.Add<TrophySigns>();
+        (sign.m_Banner, sign.m_Sound) = (it, Sounds.Of("Stable_EmberTap_1"));
+        sign.m_Sign = Ui.Picture(root, "Sign", TrophySigns.Frame + "RIDE", -168, -4, -0.7f, MenuAtlas.NoticePath);
+        root.Add<BoxCollider>().Size = V(440, 92, 1);
         it.m_Title = Ui.Label(root, "Title", "", -24, 20, 214, 34, 17);
         it.m_RewardAnchor = new Node("Reward", root);
         it.m_CompletedText = Ui.Picture(root, "Check", "Check", 176, 0, -0.5f, Atlas).Node;
@@ -105,6 +109,5 @@ sealed class SmallTrophy : StageModule
         canvas.DrawPath(whole, rim);
         using var face = Round(-r * 0.2f, -r * 0.3f, r, (0, Ink(Tone(light, 0.3f))), (1, Ink(deep)));
         canvas.DrawCircle(0, 0, r * 0.76f, face);
-        Icons.Draw(canvas, "star", 0, 0, r * 0.44f, 0xFFFFFF, Tone(light, 0.4f), 0.45f);
     }
 }

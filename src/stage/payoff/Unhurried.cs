@@ -45,7 +45,7 @@ sealed class Unhurried : Component
         m_Sign.Node.Active = age > SignAfter && !isNew && step switch
         {
             StoryModeSuccessPayoffRideEndState => view is RideEndView,
-            StoryModeSuccessPayoffBudBloomState => view is BudBloomView && !isRare,
+            StoryModeSuccessPayoffBudBloomState => m_Skip.IsEnabled,                 // whoever presses it sees the flower open first
             _ => false,                                                    // the menu's own buttons lead on
         };
     }

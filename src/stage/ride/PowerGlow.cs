@@ -1,12 +1,19 @@
 namespace Velmora.Stage;
 
 /// <summary>A power is seen on the horse for as long as it lasts: its rim shines in the power's colour, a light stands behind it,
-/// stars rise. Near the end all that breathes.</summary>
+/// small signs of what it does rise. Near the end all that breathes.</summary>
 sealed class PowerGlow : Component
 {
     const float Quickness = 3.5f, Ending = 0.25f, Size = 1.75f, LightShare = 0.5f;
 
     static readonly Property color = "_Color";
+
+    // Powers that otherwise are seen only ahead on the road, and the brush that leaves the same.
+    static readonly Dictionary<ePowerupId, string> signs = new()
+    {
+        [ePowerupId.FIRE] = "Flame", [ePowerupId.FREEZE] = "Snowflake", [ePowerupId.STARFALL] = "Star", [ePowerupId.PETAL_BURST] = "Flower",
+        [ePowerupId.EMBER_BURST] = "Gold",
+    };
 
     [Stored] public PlayerContext m_Rider = null!;
     [Stored] public Particles m_Stars = null!;
@@ -39,6 +46,11 @@ sealed class PowerGlow : Component
         horse = power.CharacterBehaviour?.Node.Find<HorseVeil>(true);
         if (horse != null) horse.AuraInk = Mix(Hex(ink), Vector3.One, 0.25f);
         (m_Stars.ColorLow, m_Stars.ColorHigh) = (new((0, Ink(Mix(Hex(ink), Vector3.One, 0.35f)))), new((0, Ink(Vector3.One))));
+        if (signs.TryGetValue(power.m_PowerupId, out string? brush) && Array.Find(BrushTrails.Looks, it => it.Brush == brush) is { } look)
+        {
+            m_Stars.SharedMaterial = BrushTrails.Paint(look.Spark);
+            (m_Stars.ColorLow, m_Stars.ColorHigh) = (new((0, Ink(Hex(look.Low)))), new((0, Ink(Hex(look.High)))));
+        }
         if (light != null) return;
         Parts.Halo(Node, ink, Size, V(0, 1.4f, 1.1f), 1.3f, flies: true);        // before the horse, seen from behind it
         light = Node.Find<MeshRenderer>()!.Material;
@@ -47,12 +59,12 @@ sealed class PowerGlow : Component
     public static void Make(Node lane, PlayerContext rider)
     {
         var it = new Node("PowerGlow", lane).Add<PowerGlow>();
-        var stars = PowerThings.Motes(new Node("Rising", it.Node) { LocalPosition = V(0, 1, 0.2f) }, "Stars", 0xFFFFFF, 0xFFFFFF, 0.95f, 15);
-        stars.StartSize = Amount.Between(0.14f, 0.32f);
+        var stars = PowerThings.Motes(new Node("Rising", it.Node) { LocalPosition = V(0, 1, 0.2f) }, "Stars", 0xFFFFFF, 0xFFFFFF, 0.95f, 20);
+        stars.StartSize = Amount.Between(0.24f, 0.42f);
         stars.Velocity = V(0, 1.1f, 0);
         stars.StartAngle = Amount.Between(0, 90);
         stars.Spin = Amount.Between(-90, 90);
-        stars.SharedMaterial = BrushTrails.Paint("Glint", false);
+        stars.SharedMaterial = BrushTrails.Paint("Glint");
         it.m_Rider = rider;
         it.m_Stars = stars;
     }

@@ -76,7 +76,7 @@ sealed class RideRider
         var it = Puff(new Node("Dust", lane) { LocalPosition = V(side, 0.28f, -0.7f) }, "Dust", 0.55f, 0.9f);
         it.StartSpeed = Amount.Between(0.5f, 1.6f);
         it.Gravity = -0.05f;
-        it.Inherits = 0.93f;                                            // left where it was born, it would lie behind the picture at once
+        it.Node.Add<Wake>().Share = 0.93f;
         it.Most = 90;
         Dusts.Add(it);
         var steps = it.Node.Add<PlayerRunningVFX>();
@@ -94,9 +94,8 @@ sealed class RideRider
         dust.StartSpeed = Amount.Between(1.6f, 3.4f);
         dust.Gravity = -0.06f;
         dust.Loops = false;
-        dust.StartDelay = 0.04f;                                        // until the horse no longer falls, or the dust would fall on with it
         dust.Bursts = [(0, 18, 23)];
-        dust.Inherits = 0.9f;                                           // it is carried along for a while, or nobody would see it
+        dust.Node.Add<Wake>().Share = 0.9f;
         dust.Most = 50;
         dust.ColorLow = dust.ColorHigh = new((0, Ink(Hex(0xFFF8EA))));                                      // lighter than any road
         dust.ColorOverLife = new((0, new(1, 1, 1, 0.9f)), (0.3f, new(1, 1, 1, 0.8f)), (1, new(1, 1, 1, 0)));
@@ -144,7 +143,7 @@ sealed class RideRider
         slide.m_SpeedEffect = Wind(lane);
         slide.m_DustEffect = Puff(new Node("SlideDust", lane) { LocalPosition = V(0, 0.3f, -0.9f) }, "SlideDust", 0.7f, 1);
         slide.m_DustEffect.OverDistance = 2.5f;
-        slide.m_DustEffect.Inherits = 0.9f;
+        slide.m_DustEffect.Node.Add<Wake>().Share = 0.9f;
         Dusts.Add(slide.m_DustEffect);
         Add<PlayerHillSlideDecelerationState>(ePlayerStateId.HILLSLIDE_DECELERATION_STATE);
         Add<PlayerFailedRunState>(ePlayerStateId.FAILEDRUN_STATE);
@@ -172,7 +171,7 @@ sealed class RideRider
         it.m_ParticleRing.From = Particles.Shape.Circle;
         it.m_ParticleRing.Radius = 1;
         it.m_ParticleRing.StartSpeed = 20;
-        it.m_ParticleRing.Inherits = 1;                                 // what it sweeps away lies round the horse
+        it.m_ParticleRing.Node.Add<Wake>();
         it.m_ParticleRing.Loops = false;
         it.m_ParticleRing.Bursts = [(0, 40, 41)];
         var sweep = new Node("Sweep", node);

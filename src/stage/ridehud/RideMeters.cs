@@ -39,7 +39,7 @@ sealed class RideMeters
         Embers.m_EmberPickupEffect = Shower(rider, 0xFF9A2A, 0xFFF2A8, 0.16f, 4);
         Powers.m_PowerupPickupEffect = Shower(rider, 0xFFC83C, 0xFFFFE8, 0.26f, 6);
         Powers.m_PowerupPickupEffect.Bursts = [(0, 30, 40)];
-        Powers.m_PowerupPickupEffect.SharedMaterial = BrushTrails.Paint("Glint", false);
+        Powers.m_PowerupPickupEffect.SharedMaterial = BrushTrails.Paint("Glint");
         rider.Context.m_PetalUI = Petals;
         rider.Context.m_EmberUI = Embers;
         rider.Context.m_HealthUI = Hearts;
@@ -75,7 +75,7 @@ sealed class RideMeters
         (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
         it.ColorOverLife = new((0, new(1, 1, 1)), (0.6f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
         it.SharedMaterial = Resources.Need<Material>("Materials/Track/Sparks");
-        it.Inherits = 0.94f;                                          // they keep up with the horse, or they would fill the picture as they pass
+        it.Node.Add<Wake>().Share = 0.94f;
         return it;
     }
 
@@ -177,6 +177,7 @@ sealed class RideMeters
         Ui.Follow(node, Edge.Left);
         var it = Powers.m_PowerupUI = node.Add<PowerupUI>();
         var panel = Ui.Sliding<UIPanel>(node, V(-Outside, 0, 0), 0.35f);
+        panel.SfxHide = null;                                        // "Keep riding?" would cut it in two, and play the rest at its end
         it.m_RideIntro = Presented(node, panel);
         var face = it.m_AssetRoot = new Node("Face", node);
         Ui.Picture(face, "Plate", "PowerPlate", atlas: RideAtlas.Path);

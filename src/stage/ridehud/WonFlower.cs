@@ -57,6 +57,6 @@ sealed class WonFlower : Component
         it.m_Rays = Ui.Picture(it.m_Flower, "Rays", "Rays", 0, 0, 55, RideAtlas.Path).Node;            // behind a page that opens meanwhile
         it.m_Petals = [.. Enumerable.Range(0, RideAtlas.WonRings)
             .Select(i => Ui.Picture(it.m_Flower, "Ring" + i, "Won" + i, 0, 0, -i * 0.2f, RideAtlas.Path).Node)];
-        it.m_Fanfare = Sounds.Of("Ride_Armor_3");
+        it.m_Fanfare = Sounds.Of("Ride_Flower");
     }
 }

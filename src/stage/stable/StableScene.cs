@@ -50,6 +50,7 @@ sealed class StableScene : StageModule
         (view.m_EnhancementPanel, view.m_EnhancementLegend) = Worn.Make(signs);
         guide.PointAt(mood, view.m_EnhancementLegend);
         view.m_EmberUIController = PayoffPieces.Counter<EmberUIController>(signs, false);
+        PayoffPieces.Chime(view.m_EmberUIController);
 
         (view.m_StableScrollItemController, view.m_MiniGameController, view.m_GroomingController) = (shelf.Tray, games.Embers, games.Grooming);
         view.m_FoodGameController = games.Food;

@@ -11,15 +11,15 @@ sealed class HarmlessTemplates : StageModule
     {
         Pile("LeafPile", Soft.LeafPile, Dress.Woods, 0xFF8A3C, 0xFFD25A, "Hit_Hedge");
         Pile("SnowPile", Soft.SnowPile, Dress.Tundra, 0xD8E6FF, 0xFFFFFF, "Hit_Splash");
-        Pile("Tumbleweed", Soft.Tumbleweed, Dress.Desert, 0xD8A05A, 0xFFE4A8, "Hit_Hedge", rolls: true);
+        Pile("Tumbleweed", Soft.Tumbleweed, Dress.Desert, 0xA8682E, 0xFFA8C8, "Hit_Hedge", rolls: true);
 
         foreach (var (i, ink, edge) in ((int, int, int)[])[(0, 0xFF7AB8, 0x8A3A9A), (1, 0x7AC8FF, 0x3A4AB0), (2, 0xFFD24A, 0xE8603C)])
             Crowd(c, "Butterfly" + i, () => Soft.Butterfly(ink, edge));
         foreach (var (i, ink, wing) in ((int, int, int)[])[(0, 0xF0404A, 0x3A8AF0), (1, 0x3AA8F0, 0xFFC83C), (2, 0x4CC05A, 0xF0604A)])
             Crowd(c, "Macaw" + i, () => Soft.Macaw(ink, wing));
         foreach (var (i, ink) in ((int, int)[])[(0, 0xFFB0DC), (1, 0x9AE0FF), (2, 0xC8B0FF)]) Crowd(c, "Bubble" + i, () => Soft.Bubble(ink));
-        c.Template(Items + "Butterflies", () => Flock("Butterflies", "Butterfly", 8, 1.25f, 0xFFB0DC, 0xFFE88A, beat: 13, "Ride_Petal_2"));
-        c.Template(Items + "Macaws", () => Flock("Macaws", "Macaw", 3, 1.1f, 0xFF6A5A, 0xFFD24A, beat: 9, "Ride_Petal_4"));
+        c.Template(Items + "Butterflies", () => Flock("Butterflies", "Butterfly", 8, 2, 0xFFB0DC, 0xFFE88A, beat: 13, "Ride_Petal_2"));
+        c.Template(Items + "Macaws", () => Flock("Macaws", "Macaw", 3, 2.4f, 0xFF6A5A, 0xFFD24A, beat: 9, "Ride_Petal_4"));
         c.Template(Items + "Bubbles", () => Flock("Bubbles", "Bubble", 7, 0.62f, 0xC8F0FF, 0xFFFFFF, beat: 0, "Ride_Petal_1"));
 
         c.Template(Items + "NonLethal", Bushes);
@@ -64,8 +64,7 @@ sealed class HarmlessTemplates : StageModule
                 var body = Body(it.m_Item, "Body", "Shapes/Track/" + name, ObstacleMaterial);
                 if (rolls) body.Node.Add<Rolling>();
                 it.m_PathItemCollision = Touch(it.m_Item, new(0, 0.35f, 0), new(1.9f, 0.7f, 0.8f), it);
-                it.m_OnCollisionSystem = Crumbs(it.Node, new(0, 0.3f, 0), new(1.4f, 0.5f, 0.6f), 42, low, high, 0.22f, 5.5f, 0.35f);
-                it.m_OnCollisionSystem.Velocity = Onward;
+                it.m_OnCollisionSystem = Crumbs(it.m_Item, new(0, 0.3f, 0), new(1.4f, 0.5f, 0.6f), 42, low, high, 0.32f, 5.5f, 0.35f);
                 it.m_OnHitSFX = Sounds.Of(sound);
                 return it.Node;
             });
@@ -95,17 +94,16 @@ sealed class HarmlessTemplates : StageModule
         for (int i = 0; i < count; i++)
         {
             var one = Body(it.m_Item, mesh, $"Shapes/Track/{mesh}{i % 3}", ObstacleMaterial).Node;
-            float a = i * 2.4f, r = 0.25f + 0.6f * Hash(i + count);
+            float a = i * 2.4f, r = 0.35f + 0.75f * Hash(i + count);
             (one.LocalPosition, one.LocalScale) = (new(MathF.Sin(a) * r, 0.55f + 1.1f * Hash(i * 3 + count), MathF.Cos(a) * r * 0.7f),
                 new(size * (0.75f + 0.5f * Hash(i + 7))));
-            one.LocalAngles = new(0, (Hash(i) - 0.5f) * 70, 0);
+            one.LocalAngles = new(-35, (Hash(i) - 0.5f) * 70, 0);                  // wings are seen from behind, not edge on
             var life = one.Add<Fluttering>();
             life.m_Beat = beat;
             life.m_Phase = Hash(i + 3) * 6;
         }
         it.m_PathItemCollision = Touch(it.m_Item, new(0, 0.9f, 0), new(1.9f, 1.8f, 0.9f), it);
-        it.m_OnCollisionSystem = Crumbs(it.Node, new(0, 0.8f, 0), new(1.2f, 0.8f, 0.8f), 34, low, high, 0.2f, 6, -0.05f, glow: 1);
-        it.m_OnCollisionSystem.Velocity = Onward;
+        it.m_OnCollisionSystem = Crumbs(it.m_Item, new(0, 0.8f, 0), new(1.2f, 0.8f, 0.8f), 34, low, high, 0.2f, 6, -0.05f, glow: 1);
         it.m_OnHitSFX = Sounds.Of(sound);
         return it.Node;
     }
@@ -126,7 +124,6 @@ sealed class HarmlessTemplates : StageModule
         Body(it.m_AssetAnchor, "Bush", "Shapes/Track/Bush" + dress.Asset, "Materials/Track/Bush");
         it.m_AngleToPath = true;
         it.m_ParticleSystem = Crumbs(root, new(0, 0.3f, 0), new(1.2f, 0.3f, 1), 24, dress.Top, dress.Petal, 0.16f, 3.5f, 0.4f);
-        it.m_ParticleSystem.Velocity = Onward;
         it.m_OnHitSFX = Sounds.Of(dress == Dress.Tundra ? "Hit_Splash" : "Hit_Hedge");
         return root;
     }

@@ -63,7 +63,6 @@ sealed class ObstacleTemplates : StageModule
             "Hit_Hedge" => Crumbs(root, new(0, 0.4f, 0), room, 26, dress.Top, 0xFFFFFF, 0.38f, 5, 0.5f),
             _ => Crumbs(root, new(0, 0.4f, 0), room, 32, 0xFFFFFF, dress.Cut, 0.38f, 5.5f)
         };
-        skin.m_OnCollisionSystem.Velocity = Onward;
         skin.m_OnHitSFX = Sounds.Of(stock.Sound);
         if (stock.HidesEmber)
         {
@@ -72,10 +71,7 @@ sealed class ObstacleTemplates : StageModule
             skin.m_PetalOffset = new(0, 0, -0.4f);
         }
         if (skin is FallingObstacleSkin falling)
-        {
             falling.m_FallParticles = Crumbs(root, new(0, 1.8f, 0), new(1, 1, 1), 26, dress.Top, dress.Cover, 0.3f, 3, 0.3f);
-            falling.m_FallParticles.Velocity = Onward;
-        }
         return root;
     }
 

@@ -38,9 +38,6 @@ static class Parts
         (halo.Mesh, halo.SharedMaterial) = (mesh, Resources.Need<Material>("Materials/Track/Halo"));
     }
 
-    /// <summary>What a horse runs into flies on with it, or nobody would see it.</summary>
-    public static readonly Vector3 Onward = V(0, 0, 12);
-
     /// <summary>Bits that fly when something breaks: soft, many-coloured, soon gone.</summary>
     public static Particles Crumbs(Node parent, Vector3 at, Vector3 size, int count, int low, int high, float grain = 0.16f, float speed = 4.5f,
         float gravity = 0.9f, float glow = 0)

@@ -138,6 +138,7 @@ public sealed class SavedFilesTests : IDisposable
         Assert.DoesNotContain("run 2 ", text);
         Assert.Contains("run 3 ", text);
         Assert.Contains("run 5 ", text);
+        Assert.Equal(3, text.Split("1000 times warning: in each frame").Length - 1);
         Assert.InRange(text.Length, 100_000, 160_000);
         Assert.DoesNotContain(id, text);
     }

@@ -54,7 +54,7 @@ sealed class Witness : Component
             Seen.Add(line.Name);
             if (line.Name != lastLine) said.Add(lastLine = line.Name);
         }
-        else if (!AudioManager.IsInstanceNull && AudioManager.Instance.NarratorAudioSource is not { IsPlaying: true }) lastLine = "";
+        else if (!AudioManager.IsInstanceNull && AudioManager.Instance.NarratorAudioSource is not { Position: > 0 }) lastLine = "";          // the shelf only holds it
         if (FlowManager.Current?.CurrentView is not { } view || TouchManager.Instance.IsFeltByNobody) return;          // the shelf covers it
         foreach (string name in past.Where(it => it[0] is 'M' or 'G'))                      // a medal, the tree
         {

@@ -77,7 +77,7 @@ public class WonRideTests
     {
         using var saddle = Won(30);
         var audio = Vorel.Audio.AudioManager.Instance;
-        bool Speaks() => audio.SFXAudioSourceList.Exists(it => it is { IsPlaying: true, Sound.Name: "VlM_MM_HorseForward_Lily" });
+        bool Speaks() => audio.SFXAudioSourceList.Exists(it => it.IsPlaying && it.Sound!.Name.StartsWith("Horse_Lily", StringComparison.Ordinal));
         saddle.Game.Until(Speaks, 3);
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is RideEndView && audio.LoopingSFXs.GetValueOrDefault("HomeGallop")?.LoopAudioSource is { IsPlaying: true }, 20);
         Assert.False(Speaks());

@@ -36,6 +36,19 @@ public class StableTests
         Assert.Equal(eActivity.DECOR, visit.Tray.CurrentActivity);
     }
 
+    /// The meter, the purse, and the rug down to its hem, where no shelf lies yet.
+    [Fact]
+    public void What_is_only_looked_at_answers_a_finger()
+    {
+        using var visit = new StableVisit();
+        foreach (var place in (Vector3[])[new(0, 314, 0), new(170, 314, 0), visit.View.m_EmberUIController!.EmberTransForm!.Position, new(-60, -250, 0), new(100, -250, 0)])
+        {
+            visit.Tap(place);
+            Assert.True(Node.Everywhere<Particles>().Any(it => it is { IsPlaying: true, Node: { Name: "Sparks", Parent.Name: "Answer" } }), $"{place}");
+            visit.Game.Seconds(2);
+        }
+    }
+
     /// A page with something to buy puts the meter away in the middle of its joy.
     [Fact]
     public void A_meter_that_is_put_away_while_it_celebrates_logs_no_error()

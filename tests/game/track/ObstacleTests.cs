@@ -73,6 +73,14 @@ public sealed class ObstacleTests : IDisposable
         if (counted > 0) Assert.Equal(["LOG", eBiomeId.EVERBLOOM_WOODS, eCharacterId.MINT], ear.Heard[^1].with);
     }
 
+    [Theory]
+    [InlineData("BUBBLES", "Bubbles"), InlineData("LEAF_PILE", "LeafPile"), InlineData("LOG", "Log")]
+    public void What_bursts_does_so_in_its_own_lane(string id, string key)
+    {
+        Row(30, (id, 0));
+        Assert.Equal(-2.6f, ((Obstacle)InUse(key)[0]).m_OnCollisionSystem!.Node.Position.X, 4);
+    }
+
     [Fact]
     public void What_is_hit_leaves_the_road_and_stands_upright_the_next_time()
     {

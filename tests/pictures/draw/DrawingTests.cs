@@ -67,6 +67,47 @@ public class DrawingTests
     }
 
     [Fact]
+    public void What_is_still_is_kept_and_every_change_is_seen_at_once()
+    {
+        using var photo = new Photo();
+        photo.Eye.Backdrop = Backdrop.Sky;
+        photo.Eye.Sky = new(Shader.Find("sky")!);
+        var still = Photo.Quad("unlit", Red, -20);
+        var lit = Photo.Quad("lit", Green, 60, 3);
+        MeshRenderer[] all = [still, lit, Photo.Quad("unlit", Blue, 90, 6)];
+        foreach (var it in all) it.IsStill = true;
+        var moving = Photo.Quad("unlit", new(1, 1, 0), 0, 1, 40);
+        Photo.Quad("sprite", new(1, 1, 1, 0.5f), 40, 2, 90);
+        foreach (var change in (Action[])
+        [
+            () => { }, () => still.Node.Position += new Vector3(7, 0, 0), () => still.SharedMaterial!.Set("_Color", Blue), () => Surroundings.Key = Red,
+            () => photo.Eye.Sky.Set("_Top", Red), () => photo.Eye.Size = 80, () => lit.Node.Active = false, () => lit.Node.Active = true,
+            () => photo.Eye.Node.Position += new Vector3(5, 0, 0), () => Window.Resize(640, 400),
+        ])
+        {
+            change();
+            moving.Node.Position += new Vector3(3, 0, 0);
+            var first = photo.Take();
+            int fewest = int.MaxValue;
+            for (int i = 0; i < 20; i++)
+            {
+                photo.Game.Frame();
+                fewest = Math.Min(fewest, Gpu.Triangles);
+            }
+            var kept = photo.Take();
+            foreach (var it in all) it.IsStill = false;
+            var drawn = photo.Take();
+            Assert.Equal((0, 0), (Differing(first), Differing(kept)));
+            if (Gpu.IsSoftware) Assert.True(fewest < Gpu.Triangles);
+            foreach (var it in all) it.IsStill = true;
+            photo.Game.Frame(12);
+
+            int Differing(Color32[] picture) => picture.Zip(drawn).Count(it =>
+                Math.Abs(it.First.R - it.Second.R) > 1 || Math.Abs(it.First.G - it.Second.G) > 1 || Math.Abs(it.First.B - it.Second.B) > 1);
+        }
+    }
+
+    [Fact]
     public void Each_copy_of_one_thing_stands_in_its_own_place()
     {
         using var photo = new Photo();

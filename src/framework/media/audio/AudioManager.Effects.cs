@@ -5,6 +5,8 @@ namespace Vorel.Audio;
 
 public sealed partial class AudioManager
 {
+    const float Moment = 0.06f;                                                           // what spans two lanes is met twice, a frame apart
+
     readonly List<Source> _sfxAudioSourceList = [];
     readonly int _maxSFXAudioSource = 10;
     readonly SoundRate rate = new();
@@ -86,7 +88,7 @@ public sealed partial class AudioManager
     bool HasJustBegun(Sound sfx)
     {
         foreach (var source in _sfxAudioSourceList)
-            if (source.IsPlaying && source.Position < 0.01f && source.Sound == sfx) return true;
+            if (source.IsPlaying && source.Position < Moment && source.Sound == sfx) return true;
         return false;
     }
 
@@ -120,9 +122,7 @@ public sealed partial class AudioManager
     static Sound? Find(string folder, string? path)
     {
         if (string.IsNullOrEmpty(path)) return null;
-        var clip = Resources.Load<Sound>(folder + path) ?? Resources.Load<Sound>(path);
-        if (clip == null) Log.Warning($"No sound at {folder}{path}");
-        return clip;
+        return Resources.Load<Sound>(folder + path) ?? Resources.Need<Sound>(path);
     }
 
     public void PlayUISFX(string path) => PlayUISFX(FindSFX(path), true);

@@ -12,11 +12,11 @@ public sealed partial class DoubleEmbersPopupView
     const float EMBER_TALLY_TIME = 1, END_TIME = 1, REWARD_DELAY = 2, GOD_RAY_TIME = 0.5f,
         PATIENCE = 8, PULSE_SPEED = 15, POST_BURN_DELAY = 1.5f, EMBER_UI_FILL_DELAY = 1, EMBER_UI_FILL_TIME = 1.5f;
 
-    bool isRewarded;
+    public bool IsRewarded { get; private set; }
 
     void OnWatchAdButtonPressed()
     {
-        if (film.IsWaiting || isRewarded || m_StartedClosingPopup) return;
+        if (film.IsWaiting || IsRewarded || m_StartedClosingPopup) return;
         m_Timer.Pause();
         film.Ask(0, () => m_Pulse.Speed = PULSE_SPEED, StartClosingPopUp, _ => HandleAdRewardSuccess(), OnAdFailure);
     }
@@ -32,7 +32,7 @@ public sealed partial class DoubleEmbersPopupView
 
     void HandleAdRewardSuccess()
     {
-        isRewarded = true;
+        IsRewarded = true;
         PayoffController.DoubleEmbers();                                                // the rest is show
         AudioManager.Instance.PlayUISFX(m_PayoffVideoX2);
         m_WatchAdButton.SetEnabled(false);

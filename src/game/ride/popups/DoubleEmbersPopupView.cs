@@ -98,7 +98,7 @@ public sealed partial class DoubleEmbersPopupView : View
         m_Timer.Stop();
         if (m_EmberUI != null) m_EmberUI.Hide(null, false);
         if (m_PetalUI != null) m_PetalUI.Hide();
-        Telemetry.PayoffScene_SuccessRunTriggered(isRewarded ? "True" : "False");
+        Telemetry.PayoffScene_SuccessRunTriggered(IsRewarded ? "True" : "False");
         if (m_Panel != null) m_Panel.Hide(true, false, false);
         else ClosePopup();
     }

@@ -1,4 +1,5 @@
 using Engine;
+using Vorel.Types;
 using Vorel.UI.Scrollers;
 using Vorel.UI.Scrollers.Draggable;
 
@@ -26,27 +27,29 @@ public class StableItemContainerManager : DraggableItemContainerManager
 }
 
 /// <summary>How a horse's armour pictures are called.</summary>
-public class StableScrollDataBuilder : DataAsset, IStored
+public class StableScrollDataBuilder : DataAsset
 {
     [Stored] public string m_CharacterId = "LILY";
-    [Stored] public List<EnhancementSpriteIdPair> m_Pairs = [];
-    public readonly OrderedDictionary<eArmourId.eEnhancement, string> m_EnhancementIds = [];
-
-    [Record]
-    public sealed class EnhancementSpriteIdPair
-    {
-        [Stored] public eArmourId.eEnhancement Key;
-        [Stored] public string Value = "";
-    }
+    [Stored] public DictionaryOfEnhancementIds m_EnhancementIds = [];
 
     public eCharacterId CharacterId => m_CharacterId;
-    public void BeforeStore() => m_Pairs = [.. m_EnhancementIds.Select(it => new EnhancementSpriteIdPair { Key = it.Key, Value = it.Value })];
 
-    public void AfterLoad()
+    [Record]
+    public sealed class EnhancementSpriteIdPair : SerializableKeyValuePair<eArmourId.eEnhancement, string>;
+
+    /// <summary>A kind that stands there twice keeps both names, the later one under its place in the list.</summary>
+    [Record]
+    public sealed class DictionaryOfEnhancementIds : EditableSerializableDictionary<eArmourId.eEnhancement, string, EnhancementSpriteIdPair>
     {
-        m_EnhancementIds.Clear();
-        for (int i = 0; i < m_Pairs.Count; i++)
-            if (!m_EnhancementIds.TryAdd(m_Pairs[i].Key, m_Pairs[i].Value)) m_EnhancementIds[m_Pairs[i].Key + i] = m_Pairs[i].Value;
+        public override void OnAfterDeserialize()
+        {
+            Clear();
+            for (int i = 0; i < KeyValuePairList.Count; i++)
+            {
+                var pair = KeyValuePairList[i];
+                this[ContainsKey(pair.Key) ? pair.Key + i : pair.Key] = pair.Value;
+            }
+        }
     }
 }
 

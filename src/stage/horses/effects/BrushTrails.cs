@@ -6,32 +6,32 @@ namespace Velmora.Stage;
 sealed class BrushTrails : StageModule
 {
     /// <summary>Picture, two inks between which each spark has its own, size, fall (below 0 it rises), spin in degrees a second.</summary>
-    sealed record Look(string Brush, string Spark, int Low, int High, float Size, float Fall = 0.06f, float Spin = 60, bool Glows = false);
+    public sealed record Look(string Brush, string Spark, int Low, int High, float Size, float Fall = 0.06f, float Spin = 60);
 
-    static readonly Look[] looks =
+    public static readonly Look[] Looks =
     [
-        new("Default", "Glint", 0xFFF6D0, 0xFFFFFF, 0.20f), new("Coloured", "Glint", 0xFFFFFF, 0xFFFFFF, 0.26f),
-        new("Star", "Star", 0xFFE06A, 0xFFF8C8, 0.20f), new("Soapy", "Bubble", 0xC8F0FF, 0xFFFFFF, 0.24f, -0.05f, 0),
-        new("Flower", "Flower", 0xFF9CC6, 0xFFE0F0, 0.21f, 0.08f, 90),
-        new("Rainbow", "Glint", 0xFF6A7A, 0x7AC8FF, 0.22f), new("Snowflake", "Snowflake", 0xBFE8FF, 0xFFFFFF, 0.20f, 0.05f, 70),
-        new("Flame", "Flame", 0xFF6A2A, 0xFFD04A, 0.24f, -0.12f, 0),
-        new("Music", "Music", 0xB98AF0, 0xFFB0E0, 0.22f, -0.03f, 20), new("Heart", "Heart", 0xFF5A7A, 0xFFB0C4, 0.19f, -0.02f, 20),
-        new("Gold", "Glint", 0xFFC040, 0xFFF0A0, 0.21f, 0.12f, 40, true),
-        new("Confetti", "Confetti", 0xFF5A9A, 0x5AD0FF, 0.14f, 0.16f, 260), new("Wing", "Feather", 0xE8F4FF, 0xFFFFFF, 0.25f, 0.03f, 80),
-        new("Candy", "Candy", 0xFF8AB0, 0xA8F0D0, 0.30f, 0.1f, 120),
+        new("Default", "Puff", 0xFFF6DC, 0xFFFFFF, 0.17f), new(CharacterBrushTrail.COLOURED_TRAIL_ID, "Twinkle", 0xFFFFFF, 0xFFFFFF, 0.25f),
+        new("Star", "Star", 0xFFD83A, 0xFFF29A, 0.24f), new("Soapy", "Bubble", 0xC8F0FF, 0xFFFFFF, 0.26f, -0.05f, 0),
+        new("Flower", "Flower", 0xFF7AB8, 0xFFD0E8, 0.25f, 0.08f, 90),
+        new("Rainbow", "Rainbow", 0xFFFFFF, 0xFFFFFF, 0.34f, 0.03f, 15), new("Snowflake", "Snowflake", 0xBFE8FF, 0xFFFFFF, 0.23f, 0.05f, 70),
+        new("Flame", "Flame", 0xFFFFFF, 0xFFFFFF, 0.30f, -0.06f, 0),
+        new("Music", "Music", 0x9A5AE8, 0xF07AC8, 0.26f, -0.03f, 20), new("Heart", "Heart", 0xFF4A70, 0xFFA0B8, 0.22f, -0.02f, 20),
+        new("Gold", "Gold", 0xFFB818, 0xFFDC50, 0.32f, 0.08f, 40),
+        new("Confetti", "Confetti", 0xFFFFFF, 0xFFFFFF, 0.34f, 0.1f, 120), new("Wing", "Feather", 0xE8F4FF, 0xFFFFFF, 0.27f, 0.03f, 80),
+        new("Candy", "Candy", 0xFFFFFF, 0xFFFFFF, 0.28f, 0.08f, 120),
     ];
 
     public static readonly (string brush, int dark, int light)[] Ramps =
     [
         ("Pink", 0xE0408A, 0xFFD8EC), ("Yellow", 0xF0A010, 0xFFF6B0), ("Blue", 0x2A6AE0, 0xC8E8FF), ("Red", 0xD02A3A, 0xFFC0B8), ("Green", 0x2A9A4A, 0xD0FFC0),
-        ("Orange", 0xE8701A, 0xFFE0B0), ("White", 0xD8E0F8, 0xFFFFFF),
+        ("Orange", 0xE8701A, 0xFFE0B0), ("White", 0xB8C4F0, 0xFFFFFF),
     ];
 
     public override void Register(Catalogue c)
     {
         Sparks.Register(c);
         foreach (var (brush, dark, light) in Ramps) Ramp(c, $"Textures/BrushColourRamps/ColRamp_{brush}Particle", dark, light);
-        foreach (var look in looks) c.Template($"{CharacterBrushTrail.RESOURCE_PATH_BRUSH_TRAIL}/{look.Brush}BrushTrail", () => Make(look));
+        foreach (var look in Looks) c.Template($"{CharacterBrushTrail.RESOURCE_PATH_BRUSH_TRAIL}/{look.Brush}BrushTrail", () => Make(look));
     }
 
     /// <summary>From the dark to the light end of a grey picture.</summary>
@@ -42,8 +42,8 @@ sealed class BrushTrails : StageModule
         canvas.DrawRect(0, 0, 64, 4, paint);
     });
 
-    /// <summary>Sparks that add their light are for fire and gold: on light ground the others must cover.</summary>
-    public static Material Paint(string spark, bool glows)
+    /// <summary>Sparks that add their light are for the dark: on light ground they must cover.</summary>
+    public static Material Paint(string spark, bool glows = false)
     {
         var material = new Material(Shader.Find(glows ? "glow" : "sprite")!);
         material.Set("_MainTex", Resources.Need<Texture>("Textures/Sparks/" + spark));
@@ -53,7 +53,7 @@ sealed class BrushTrails : StageModule
     /// <summary>Three sparks of a brush's own trail, with a rim that stands out on any ground. Plain brushes have none: their colour says it.</summary>
     public static void Sign(SKCanvas canvas, string brush, float x, float y, float size)
     {
-        if (brush == eBrushId.DEFAULT || Array.Find(looks, it => it.Brush.Equals(brush, StringComparison.OrdinalIgnoreCase)) is not { } look) return;
+        if (brush == eBrushId.DEFAULT || Array.Find(Looks, it => it.Brush.Equals(brush, StringComparison.OrdinalIgnoreCase)) is not { } look) return;
         Put(x - size * 1.45f, y + size * 0.55f, size * 0.55f, look.High);
         Put(x + size * 1.45f, y + size * 0.1f, size * 0.6f, look.High);
         Put(x, y, size, look.Low);
@@ -86,7 +86,7 @@ sealed class BrushTrails : StageModule
             paint = new Material(Shader.Find("Vorel Works/Color Ramp Alpha")!);
             paint.Set("_MainTex", Resources.Need<Texture>("Textures/Sparks/" + look.Spark));
         }
-        else paint = Paint(look.Spark, look.Glows);
+        else paint = Paint(look.Spark);
         trail.m_RegularParticles = [Stream("Trail", 26, 1)];
         trail.m_SuperParticles = [Stream("SuperTrail", 44, 1.5f)];
         trail.m_SuperParticles[0].PlaysAtStart = false;
@@ -94,9 +94,10 @@ sealed class BrushTrails : StageModule
 
         Particles Stream(string name, float rate, float strength)
         {
-            var it = new Node(name, root).Add<Particles>();
+            var it = new Node(name, root) { LocalPosition = V(0, -0.25f, -0.4f) }.Add<Particles>();
+            it.Node.Add<Wake>();
             it.From = Particles.Shape.Box;
-            it.BoxSize = V(0.55f, 0.9f, 0.5f) * strength;
+            it.BoxSize = V(0.7f, 0.8f, 0.4f) * strength;
             it.InWorld = true;
             it.Most = 120;
             it.Lifetime = Amount.Between(0.6f, 1.3f);
@@ -105,8 +106,7 @@ sealed class BrushTrails : StageModule
             it.StartAngle = Amount.Between(-40, 40);
             it.Spin = Amount.Between(-look.Spin, look.Spin);
             it.Gravity = look.Fall;
-            it.Velocity = V(0, 0.2f, -4);
-            it.Inherits = 1;                                        // so they fall behind at one pace; left where they were born, none would be seen
+            it.Velocity = V(0, 0.2f, -3.4f);
             it.OverTime = rate;
             (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(look.Low)))), new((0, Ink(Hex(look.High)))));
             it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.12f, new(1, 1, 1)), (0.6f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));

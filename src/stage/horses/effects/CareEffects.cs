@@ -35,7 +35,7 @@ sealed class CareEffects : StageModule
             it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.3f, new(1, 1, 1, 0.9f)), (1, new(1, 1, 1, 0)));
             it.SizeOverLife = new((0, 0.6f), (1, 1.3f));
             it.PlaysAtStart = false;
-            it.SharedMaterial = BrushTrails.Paint("Puff", false);
+            it.SharedMaterial = BrushTrails.Paint("Puff");
         }
         return root;
     }
@@ -91,7 +91,7 @@ sealed class CareEffects : StageModule
             (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
             it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.15f, new(1, 1, 1, 0.95f)), (0.5f, new(1, 1, 1, 0.8f)), (1, new(1, 1, 1, 0)));
             it.SizeOverLife = new((0, 0.5f), (0.4f, 1), (1, 1.25f));
-            it.SharedMaterial = BrushTrails.Paint(spark, false);
+            it.SharedMaterial = BrushTrails.Paint(spark);
         }
     }
 }

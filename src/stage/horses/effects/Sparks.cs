@@ -8,14 +8,17 @@ static class Sparks
     public static readonly Dictionary<string, Action<SKCanvas>> Motifs = new()
     {
         ["Glint"] = c => Star(c, 4, 0.17f, SKColors.White),
+        ["Twinkle"] = Twinkle,
         ["Star"] = c => Star(c, 5, 0.45f, SKColors.White),
         ["Snowflake"] = Snowflake,
         ["Bubble"] = Bubble,
         ["Flower"] = c => c.Petals(0, 0, 0.9f, 5, 0xFFFFFF, 0xBEBEBE, 0.46f),
         ["Heart"] = c => Fill(c, "M0 .85 C-1.5 -.2 -.7 -1.15 0 -.35 C.7 -1.15 1.5 -.2 0 .85Z"),
-        ["Flame"] = c => Fill(c, "M0 -1 C.2 -.35 .8 0 .55 .55 C.4 .95 -.4 .95 -.55 .55 C-.8 0 -.2 -.35 0 -1Z"),
+        ["Flame"] = Flame,
         ["Music"] = c => Fill(c, "M-.2 .55 A.32 .26 0 1 1 -.3 .3 L-.3 -.9 L.6 -1 L.6 .35 A.32 .26 0 1 1 .45 .1 L.45 -.55 L-.15 -.5Z"),
-        ["Confetti"] = c => Fill(c, "M-.75 -.3 L.6 -.55 L.75 .3 L-.6 .55Z"),
+        ["Confetti"] = Confetti,
+        ["Rainbow"] = Rainbow,
+        ["Gold"] = Gold,
         ["Feather"] = c => Fill(c, "M-.9 .9 C-.95 -.2 .1 -1 .9 -.95 C.9 .0 .1 .75 -.55 .6 L-.8 1Z"),
         ["Candy"] = Candy,
         ["Puff"] = c => Disc(c, 1, SKColors.White, SKColors.White.WithAlpha(0)),
@@ -42,6 +45,78 @@ static class Sparks
             IsAntialias = true, Shader = SKShader.CreateLinearGradient(new(0, -1), new(0, 1), [SKColors.White, new(205, 205, 205)], SKShaderTileMode.Clamp),
         };
         c.DrawPath(shape, paint);
+    }
+
+    // Dark at its tips and white in its heart, so that a ramp gives it its full colour.
+    static void Twinkle(SKCanvas c)
+    {
+        Disc(c, 0.85f, new(60, 60, 60, 120), new(60, 60, 60, 0));
+        using var shape = SKPath.ParseSvgPathData("M0 -1 C.12 -.3 .3 -.12 1 0 C.3 .12 .12 .3 0 1 C-.12 .3 -.3 .12 -1 0 C-.3 -.12 -.12 -.3 0 -1Z");
+        using var paint = new SKPaint
+        {
+            IsAntialias = true, Shader = SKShader.CreateRadialGradient(new(0, 0), 0.8f, [SKColors.White, new(225, 225, 225), new(80, 80, 80), new(50, 50, 50)],
+                [0, 0.18f, 0.45f, 1], SKShaderTileMode.Clamp),
+        };
+        c.DrawPath(shape, paint);
+    }
+
+    static SKPaint Flat(int ink) => new() { IsAntialias = true, Color = new((uint)ink | 0xFF000000) };
+
+    static void Dot(SKCanvas c, float x, float y, float radius, int ink)
+    {
+        using var paint = Flat(ink);
+        c.DrawCircle(x, y, radius, paint);
+    }
+
+    static void Rainbow(SKCanvas c)
+    {
+        int[] inks = [0xFF4A5A, 0xFFA02A, 0xFFE63A, 0x4AD06A, 0x4AA0FF, 0xA86AF0];
+        for (int i = 0; i < inks.Length; i++)
+        {
+            float radius = 0.9f - i * 0.11f;
+            using var paint = Flat(inks[i]);
+            (paint.Style, paint.StrokeWidth) = (SKPaintStyle.Stroke, 0.13f);
+            c.DrawArc(new(-radius, 0.45f - radius, radius, 0.45f + radius), 180, 180, false, paint);
+        }
+    }
+
+    static void Flame(SKCanvas c)
+    {
+        Tongue("M-.1 -1 C.25 -.6 .2 -.3 .35 -.15 C.45 -.3 .45 -.45 .4 -.6 C.85 -.1 .8 .95 0 .95 C-.8 .95 -.75 .1 -.4 -.25 C-.2 -.5 -.1 -.7 -.1 -1Z", 0xFF6A20);
+        Tongue("M-.05 -.5 C.1 -.1 .55 .1 .45 .5 C.35 .85 -.35 .85 -.45 .5 C-.55 .1 -.1 -.05 -.05 -.5Z", 0xFFB82A);
+        Tongue("M0 0 C.1 .2 .28 .3 .24 .55 C.18 .75 -.18 .75 -.24 .55 C-.28 .3 -.05 .2 0 0Z", 0xFFF4A8);
+
+        void Tongue(string path, int ink)
+        {
+            using var shape = SKPath.ParseSvgPathData(path);
+            using var paint = Flat(ink);
+            c.DrawPath(shape, paint);
+        }
+    }
+
+    // A handful of grains, each with a light on it.
+    static void Gold(SKCanvas c)
+    {
+        foreach (var (x, y, radius) in ((float, float, float)[])[(-0.5f, -0.45f, 0.24f), (0.35f, -0.6f, 0.17f), (0.1f, 0.05f, 0.3f), (-0.55f, 0.45f, 0.16f),
+            (0.65f, 0.2f, 0.18f), (0.25f, 0.7f, 0.21f)])
+        {
+            Dot(c, x, y, radius, 0xB89A90);
+            Dot(c, x, y, radius * 0.76f, 0xFFFFFF);
+        }
+    }
+
+    static void Confetti(SKCanvas c)
+    {
+        foreach (var (x, y, turn, ink) in ((float, float, float, int)[])[(-0.5f, -0.5f, 20, 0xFF4A8A), (0.45f, -0.55f, -35, 0xFFCC2A), (0.05f, 0, 70, 0x3AA0FF),
+            (-0.55f, 0.5f, -15, 0x3AC86A), (0.55f, 0.5f, 40, 0xA85AF0)])
+        {
+            using var paint = Flat(ink);
+            c.Save();
+            c.Translate(x, y);
+            c.RotateDegrees(turn);
+            c.DrawRect(-0.27f, -0.16f, 0.54f, 0.32f, paint);
+            c.Restore();
+        }
     }
 
     // Flesh with a rim of peel: a ramp gives both their colours.
@@ -104,9 +179,14 @@ static class Sparks
 
     static void Candy(SKCanvas c)
     {
-        Fill(c, "M-.5 0 L-1 -.45 L-1 .45Z M.5 0 L1 -.45 L1 .45Z");
-        Disc(c, 0.56f, SKColors.White, SKColors.White, new(200, 200, 200));
-        using var paint = new SKPaint { IsAntialias = true, Color = new(170, 170, 170), Style = SKPaintStyle.Stroke, StrokeWidth = 0.12f };
-        c.DrawArc(new(-0.3f, -0.3f, 0.3f, 0.3f), 0, 250, false, paint);
+        foreach (float s in (float[])[-1, 1])
+        {
+            using var paper = SKPath.ParseSvgPathData(s < 0 ? "M-.4 0 L-1 -.5 L-.85 0 L-1 .5Z" : "M.4 0 L1 -.5 L.85 0 L1 .5Z");
+            using var ink = Flat(0xFFD040);
+            c.DrawPath(paper, ink);
+        }
+        Dot(c, 0, 0, 0.6f, 0xFF4A90);
+        using var paint = new SKPaint { IsAntialias = true, Color = SKColors.White, Style = SKPaintStyle.Stroke, StrokeWidth = 0.16f };
+        c.DrawArc(new(-0.32f, -0.32f, 0.32f, 0.32f), 0, 250, false, paint);
     }
 }

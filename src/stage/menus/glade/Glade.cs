@@ -53,11 +53,12 @@ sealed class Glade : StageModule
     }
 
     /// <summary>Only crowns are leafy: the painted leaves cost as much as all other pixels together.</summary>
-    static Node Put(Node parent, string shape, Vector3 at, float size = 1, float turn = 0, bool isLeafy = false)
+    static Node Put(Node parent, string shape, Vector3 at, float size = 1, float turn = 0, bool isLeafy = false, bool isStill = true)
     {
         var paint = Resources.Need<Material>(isLeafy ? "Materials/Glade" : "Materials/GladePlain");
         var it = Film.Put(parent, shape, Resources.Need<Mesh>(Root + shape), paint, at, size);
         it.LocalAngles = V(0, turn, 0);
+        it.Get<MeshRenderer>()!.IsStill = isStill;
         return it;
     }
 
@@ -65,13 +66,13 @@ sealed class Glade : StageModule
     public static (List<Node> left, List<Node> right) Build(Node home, Breed horse, int number)
     {
         Put(home, "Ground", default);
-        Put(home, "Verge", default);
+        Put(home, "Verge", default, isStill: false);
         Put(home, horse.Asset, V(0, 0, 3.0f), Size);
         Put(home, horse.Asset + "Crown", V(0, 0, 3.0f), Size, isLeafy: true);
-        Put(home, "Garland", V(0, 0, 2.25f));
+        Put(home, "Garland", V(0, 0, 2.25f), isStill: false);
         foreach (int side in (int[])[-1, 1])
         {
-            Put(home, "Lantern", V(1.62f * side, 1.52f, 1.9f), 1, -32 * side);
+            Put(home, "Lantern", V(1.62f * side, 1.52f, 1.9f), 1, -32 * side, isStill: false);
             GladeAir.Shine(home, V(1.62f * side, 1.72f, 1.6f), 1.1f + 0.5f * Hash(number * 2 + side));
         }
         for (int i = 0; i < 2; i++)
@@ -84,8 +85,8 @@ sealed class Glade : StageModule
         List<Node> left = [], right = [];
         for (int i = 0; i < 4; i++)
         {
-            left.Add(Put(home, "Corner" + i, V(-1.62f, 0, 1.2f)));
-            right.Add(Put(home, "Corner" + i, V(1.62f, 0, 1.2f)));
+            left.Add(Put(home, "Corner" + i, V(-1.62f, 0, 1.2f), isStill: false));
+            right.Add(Put(home, "Corner" + i, V(1.62f, 0, 1.2f), isStill: false));
         }
         return (left, right);
     }
@@ -97,7 +98,7 @@ sealed class Glade : StageModule
         doorway.LocalPosition = V(0, 0, 3.0f - before);
         Put(doorway, "Doorway", default, Size);
         var hinge = new Node("Hinge", doorway) { LocalPosition = V(-half, 0, -0.92f * Size) };
-        Put(hinge, horse.Asset + "Door", V(half, 0, 0.68f * Size), Size);
+        Put(hinge, horse.Asset + "Door", V(half, 0, 0.68f * Size), Size, isStill: false);
         return hinge;
     }
 

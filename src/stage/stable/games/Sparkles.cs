@@ -22,7 +22,7 @@ static class Sparkles
         it.Bursts = [(0, count, count + count / 3)];
         Tint(it, low, high);
         it.SizeOverLife = new((0, 0.4f), (0.25f, 1), (1, 0.2f));
-        it.SharedMaterial = BrushTrails.Paint(spark, false);
+        it.SharedMaterial = BrushTrails.Paint(spark);
         return it;
     }
 
@@ -49,8 +49,7 @@ static class Sparkles
         it.StartSpeed = Amount.Between(14, 90);
         it.Lifetime = Amount.Between(0.5f, 1.3f);
         it.StartSize = Amount.Between(size * 0.5f, size * 1.2f);
-        it.StartAngle = Amount.Between(0, 360);
-        it.Spin = Amount.Between(-90, 90);
+        (it.StartAngle, it.Spin) = fall < 0 ? (Amount.Between(-25, 25), 0) : (Amount.Between(0, 360), Amount.Between(-90, 90));          // what rises stays upright
         it.Velocity = V(0, -fall, 0);
         Tint(it, low, high);
         it.SizeOverLife = new((0, 0.3f), (0.2f, 1), (1, 0.4f));
@@ -68,49 +67,36 @@ static class Sparkles
 /// <summary>What each brush leaves while it rubs, and what it bursts into when it is taken.</summary>
 sealed class BrushSparks : StageModule
 {
-    static readonly (string brush, string spark, int low, int high, float size, float fall, bool glows)[] looks =
-    [
-        (BrushGameController.COLOR_RAMP_PARTICLE_PREFIX, "Glint", 0xFFFFFF, 0xFFFFFF, 30, 50, false), ("STAR", "Star", 0xFFE06A, 0xFFF8C8, 26, 60, false),
-        ("SOAPY", "Bubble", 0xC8F0FF, 0xFFFFFF, 32, -60, false),
-        ("FLOWER", "Flower", 0xFF9CC6, 0xFFE0F0, 26, 70, false), ("RAINBOW", "Glint", 0xFF6A7A, 0x7AC8FF, 28, 40, false),
-        ("SNOWFLAKE", "Snowflake", 0xBFE8FF, 0xFFFFFF, 24, 50, false),
-        ("FLAME", "Flame", 0xFF6A2A, 0xFFD04A, 30, -90, false), ("MUSIC", "Music", 0xB98AF0, 0xFFB0E0, 30, -40, false),
-        ("HEART", "Heart", 0xFF5A7A, 0xFFB0C4, 24, -30, false),
-        ("GOLD", "Glint", 0xFFC040, 0xFFF0A0, 28, 110, true), ("CONFETTI", "Confetti", 0xFF5A9A, 0x5AD0FF, 18, 130, false),
-        ("WING", "Feather", 0xE8F4FF, 0xFFFFFF, 34, 40, false), ("CANDY", "Candy", 0xFF8AB0, 0xA8F0D0, 32, 100, false),
-    ];
-
     public override void Register(Catalogue c)
     {
-        Follow("", "Glint", 0xFFF0C8, 0xFFFFFF, 24, 50, false);
-        foreach (var it in looks)
+        foreach (var it in BrushTrails.Looks)
         {
-            Follow(it.brush, it.spark, it.low, it.high, it.size, it.fall, it.glows);
-            c.Template(string.Format(BrushGameController.REVEAL_PARTICLE_SYSTEM_PATH, it.brush), () =>
+            string brush = it.Brush == "Default" ? "" : it.Brush == CharacterBrushTrail.COLOURED_TRAIL_ID ? BrushGameController.COLOR_RAMP_PARTICLE_PREFIX
+                : it.Brush.ToUpperInvariant();
+            float size = it.Size * 125;
+            c.Template(string.Format(BrushGameController.BRUSH_FOLLOW_PARTICLE_SYSTEM_PATH, brush), () =>
             {
-                var root = new Node(it.brush + "Reveal");
-                Paint(Sparkles.Burst(root, "Burst", it.spark, it.low, it.high, 16, it.size * 1.2f, 260), it.brush);
+                var root = new Node(brush + "Follow");
+                Paint(Sparkles.Stream(new Node("Stream", root), it.Spark, it.Low, it.High, size, 26, it.Fall * 900), brush);
+                Ui.Finish(root);
+                return root;
+            });
+            if (brush.Length > 0) c.Template(string.Format(BrushGameController.REVEAL_PARTICLE_SYSTEM_PATH, brush), () =>
+            {
+                var root = new Node(brush + "Reveal");
+                Paint(Sparkles.Burst(root, "Burst", it.Spark, it.Low, it.High, 16, size * 1.2f, 260), brush);
                 Ui.Finish(root);
                 return root;
             });
         }
         foreach (var (brush, dark, light) in BrushTrails.Ramps)
             BrushTrails.Ramp(c, string.Format(BrushGameController.COLOR_RAMP_PATH, brush.ToUpperInvariant()), dark, light);
-
-        void Follow(string brush, string spark, int low, int high, float size, float fall, bool glows) =>
-            c.Template(string.Format(BrushGameController.BRUSH_FOLLOW_PARTICLE_SYSTEM_PATH, brush), () =>
-        {
-            var root = new Node(brush + "Follow");
-            Paint(Sparkles.Stream(new Node("Stream", root), spark, low, high, size, 26, fall, glows), brush);
-            Ui.Finish(root);
-            return root;
-        });
     }
 
     static void Paint(Particles it, string brush)
     {
         if (brush != BrushGameController.COLOR_RAMP_PARTICLE_PREFIX) return;
         it.SharedMaterial = new Material(Shader.Find("Vorel Works/Color Ramp Alpha")!);
-        it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>("Textures/Sparks/Glint"));
+        it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>("Textures/Sparks/Twinkle"));
     }
 }

@@ -33,7 +33,7 @@ sealed class Guide
         Hints.m_FairyGuide = Fairy;
         Hints.m_PulseTapHint = Tap;
         Hints.m_BesideCharacterAnchor = Fairy.m_IdleTransform;
-        Hints.m_PlayButtonFairyAnchor = new Node("BesidePlay", playButton) { LocalPosition = V(-128, 172, Near) };          // over the baskets, not before them
+        Hints.m_PlayButtonFairyAnchor = new Node("BesidePlay", playButton) { LocalPosition = V(10, 150, Near) };          // over the baskets, where she hides neither friend nor mouth nor brush
         Hints.m_PlayButtonPulseAnchor = new Node("OnPlay", playButton);
 
         Thoughts = new Node("Thoughts", root).Add<StableBubbleHintManager>();

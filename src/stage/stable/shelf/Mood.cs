@@ -17,7 +17,8 @@ static class Mood
         var bolt = face.Add<LitBolt>();
         (bolt.m_Full, bolt.m_Bolt) = (it.m_MaxMeterAsset!, Ui.Picture(face, "Bolt", "Bolt", LitBolt.Place, 0, -1, StableAtlas.Path));
         it.m_HorseHead = new Node("Head", face) { LocalPosition = V(0, 0, -4) };
-        it.m_HorseHead.Add<OwnHead>().m_Sprite = Ui.Picture(it.m_HorseHead, "Picture", "Head", atlas: HorseThings.AtlasOf(Herd.All[0]));
+        var head = it.m_HorseHead.Add<OwnHead>().m_Sprite = Ui.Picture(it.m_HorseHead, "Picture", "Head", atlas: HorseThings.AtlasOf(Herd.All[0]));
+        TouchAnswer.Make(face, default, 70, head.Node, "Stable_ItemIn").Node.Get<BoxCollider>()!.Size = V(StableAtlas.MoodWidth + 90, 70, 1);
 
         it.m_ShineElement = Ui.Picture(face, "Shine", "Shine", -Width / 2, 0, -3, RideAtlas.Path).Node.GetOrAdd<MeshRenderer>();
         it.m_ShineStart = new("ShineStart", face) { LocalPosition = V(-Width / 2 + 30, 0, -3) };

@@ -56,7 +56,7 @@ sealed class Shelf
         finger.Add<BoxCollider>().Size = V(StableAtlas.TrayWidth - 20, StableAtlas.TrayHeight, 1);
         var surface = finger.Add<ScrollTouchController>();
         (surface.ScrollItemController, surface.DragDeltaTolerance) = (Tray, new(18, 18));             // small fingers slip
-        var blocker = new Node("Blocker", scene) { LocalPosition = ShelfEdge.Middle with { Z = -20 } };
+        var blocker = new Node("Blocker", wood) { LocalPosition = V(0, 0, -40) };           // away with the shelf: the rug lies there
         blocker.Add<BoxCollider>().Size = V(StableAtlas.TrayWidth, StableAtlas.TrayHeight, 1);
         Tray.m_TouchBlocker = blocker.Add<TouchBlocker>();
 
@@ -80,7 +80,7 @@ sealed class Shelf
             var it = new Node(activity.ToString(), Root).Add<T>();
             it.m_Activity = activity;
             it.m_Screenshot = screenshot;
-            (it.m_TrayItemUsedSFX, it.m_TrayItemSnapSFX) = (Sounds.Of("Stable_TrayItemUsed"), Sounds.Of("Stable_TrayItemSnap"));
+            it.m_TrayItemUsedSFX = Sounds.Of("Stable_TrayItemUsed");
             return it;
         }
     }

@@ -10,7 +10,7 @@ static class ShelfThings
     {
         var it = new Node(name, list).Add<T>();
         it.ItemID = id;
-        (it.SfxTap, it.SfxTouchBegin, it.SfxTouchEnded) = (Sounds.Of("UI_ItemTap"), Sounds.Of("UI_PickUp"), Sounds.Of("UI_Drop"));
+        (it.SfxTouchBegin, it.SfxTouchEnded) = (Sounds.Of("UI_PickUp"), Sounds.Of("UI_Drop"));       // a tap has the sound of its tray
         var shown = new Node("Thing", it.Node);
         shown.Add<BoxCollider>().Size = V(Width, Height, 1);
         var look = isFood ? shown.Add<FoodStableItem>() : shown.Add<StableItem>();

@@ -52,7 +52,7 @@ static class Low
     public static Shape Fence(Dress d)
     {
         var shape = new Shape { Gloss = 0.06f };
-        int wood = d == Dress.Fields ? 0xFFF6EA : d == Dress.Jungle ? 0xC8BE5A : d.Wood;
+        int wood = d == Dress.Fields ? 0xFFF6EA : d == Dress.Jungle ? 0x4E7230 : d.Wood;
         foreach (float x in (float[])[-2.2f, -0.75f, 0.75f, 2.2f])
         {
             shape.Stick(V(x, -0.1f, 0.03f), V(x + 0.03f, 0.66f, 0), 0.105f, wood, 0.85f, 8, 0);
@@ -112,23 +112,16 @@ static class Low
     public static Shape Hedge(Dress d)
     {
         const float half = 3.62f;
-        bool isSnow = d == Dress.Tundra;
-        var clay = new Clay { Blend = 0.14f, Gloss = isSnow ? 0.2f : 0.04f,
-            Ink = Hex(isSnow ? d.Cover : d.Top), Bump = isSnow ? null : p => 0.02f * MathF.Sin(p.X * 11) * MathF.Sin(p.Y * 13) };
+        var clay = new Clay { Blend = 0.14f, Gloss = 0.04f, Ink = Hex(d.Top), Bump = p => 0.02f * MathF.Sin(p.X * 11) * MathF.Sin(p.Y * 13) };
         for (int i = 0; i < 11; i++)
         {
             float x = Mix(-half + 0.36f, half - 0.36f, i / 10f);
             clay.Egg(V(x, 0.24f, 0.02f * (i % 2)), V(0.44f, 0.34f + 0.05f * Hash(i), 0.36f));
             if (i % 2 == 1) clay.Egg(V(x + 0.1f, 0.42f, 0), V(0.30f, 0.22f, 0.27f));
         }
-        var shape = clay.Build(isSnow ? 0.27f : 0.25f, 1, 0.15f);
-        if (isSnow)
-        {
-            shape.Each((ref Corner c) => c.Ink = Mix(Hex(0x9AB2F0), Hex(0xFDFEFF), Smooth(-0.4f, 0.6f, c.Normal.Y) * 0.75f + 0.25f * c.Open));
-            for (int i = 0; i < 3; i++) shape.Join(Rocks.Crystal(i, 0x4E86F2, 0xD8FFFF), At(-2.6f + i * 2.6f, 0.20f, -0.30f, 0.20f + 0.05f * Hash(i), i));
-            return shape;
-        }
-        shape.Foliage(d.Low, d.Top, 0, 0.62f).Fluff(75, 0.12f, 1.10f, 3, 0, 0.45f);
+        var shape = clay.Build(0.25f, 1, 0.15f).Foliage(d.Low, d.Top, 0, 0.62f);
+        if (d == Dress.Tundra) shape.Cover(d.Cover, 0.35f, 0.7f);           // dark below its snow: a white one looked like the soft piles
+        shape.Fluff(75, 0.12f, 1.10f, 3, 0, 0.45f);
         for (int i = 0; i < 15; i++)
         {
             float x = -3.3f + i * 0.47f, up = 0.26f * Hash(i * 3);

@@ -30,14 +30,14 @@ static class Soft
         var clay = new Clay { Blend = 0.16f, Gloss = 0, Ink = Hex(0xF09A3A) };
         clay.Egg(V(0, -0.10f, 0), V(1.0f, 0.52f, 0.58f)).Egg(V(-0.25f, 0.18f, 0), V(0.46f, 0.30f, 0.34f)).Egg(V(0.35f, 0.12f, 0.05f), V(0.40f, 0.24f, 0.3f));
         var shape = clay.Build(0.24f, 0.8f, 0.2f);
-        shape.Each((ref Corner c) => c.Ink = Mix(Hex(0xC8503A), Hex(0xFFC04A), Smooth(0, 0.5f, c.Place.Y)));
+        shape.Each((ref Corner c) => c.Ink = Mix(Hex(0xB8501A), Hex(0xFF9A2C), Smooth(0, 0.5f, c.Place.Y)));
         var roots = new List<Corner>();
         foreach (var c in shape.Corners.Where(c => c.Place.Y > 0.10f && c.Normal.Z < 0.6f).OrderByDescending(c => c.Place.Y))      // none where nobody looks
             if (roots.TrueForAll(other => Vector3.Distance(other.Place, c.Place) > 0.125f)) roots.Add(c);
         for (int i = 0; i < roots.Count; i++)             // their tips look down, so one lies on the other and none cuts through it
         {
             var (at, up) = (roots[i].Place, roots[i].Normal);
-            var ink = Hex(new[] { 0xFF8A3C, 0xFFC83C, 0xF0506A, 0xFFB0CC, 0xE86A3A }[(int)(Hash(i * 7) * 5)]);
+            var ink = Hex(new[] { 0xFF7A1C, 0xFFA02C, 0xFF8A2C, 0xFFC83C, 0xE8602A }[(int)(Hash(i * 7) * 5)]);
             var along = V(at.X + 0.5f * Hash(i) - 0.25f, -0.2f, at.Z * 1.7f + 0.4f * Hash(i + 50) - 0.3f);
             along = Vector3.Normalize(along - up * Vector3.Dot(along, up));
             shape.Leaf([at - along * 0.10f + up * 0.01f, at + along * 0.06f + up * 0.07f, at + along * 0.24f + up * 0.08f],
@@ -68,17 +68,17 @@ static class Soft
             var axis = Vector3.Normalize(V(Hash(i) - 0.5f, Hash(i + 20) - 0.5f, Hash(i + 40) - 0.5f));
             var u = Vector3.Normalize(Vector3.Cross(axis, V(0.3f, 1, 0.2f)));
             var w = Vector3.Cross(axis, u);
-            float r = 0.40f + 0.06f * Hash(i + 3);
+            float r = 0.60f + 0.09f * Hash(i + 3);
             var path = new Vector3[7];
             for (int k = 0; k < 7; k++)
             {
                 var (sin, cos) = MathF.SinCos(k * 0.85f);
-                path[k] = V(0, 0.45f, 0) + (u * cos + w * sin) * r * (1 - 0.03f * k);
+                path[k] = V(0, 0.67f, 0) + (u * cos + w * sin) * r * (1 - 0.03f * k);
             }
             var ink = Mix(Hex(0xB8803E), Hex(0xFFDC94), Hash(i + 7));
-            shape.Loft(path, t => 0.026f * (1.2f - t), t => ink * (0.8f + 0.3f * t), 9, 3, open0: 1);
+            shape.Loft(path, t => 0.036f * (1.2f - t), t => ink * (0.8f + 0.3f * t), 9, 3, open0: 1);
         }
-        return shape.Blossom(V(0.1f, 0.62f, -0.42f), 0.13f, d.Petal, d.Heart, 6);
+        return shape.Blossom(V(0.15f, 0.92f, -0.62f), 0.19f, d.Petal, d.Heart, 6);
     }
 
     /// <summary>One butterfly or bird: its wings reach along x, so that a beat is a change of width.</summary>

@@ -95,7 +95,6 @@ static class Tall
     /// <summary>A trunk as broad as its lane with roots along the road; its crown leans back, so that the road stays in sight.</summary>
     public static Shape BigTree(Dress d)
     {
-        if (d == Dress.Desert) return BigCactus(d);
         Vector3 wood = Hex(d.Wood);
         var clay = new Clay { Blend = 0.26f, Gloss = 0.04f, Ink = wood };
         clay.Limb(V(0, 0, 0), V(0.05f, 3.0f, 0.1f), 0.70f, 0.46f);
@@ -149,17 +148,6 @@ static class Tall
             shape.Lathe(V(0.04f, y, 0.1f), [(r * 0.4f, 0.12f, Hex(d.Low) * 0.6f), (r, -0.16f, Hex(d.Low)),
                 (r * 0.96f, 0.02f, Hex(0x6A98C8)), (r * 0.72f, 0.28f, Hex(d.Cover)), (0.02f, 1.0f, Hex(d.Cover))], 11, 0.10f);
         }
-    }
-
-    static Shape BigCactus(Dress d)
-    {
-        var shape = new Shape { Gloss = 0.12f };
-        foreach (var (x, z, h, r) in ((float, float, float, float)[])[(0, -0.9f, 3.2f, 0.46f), (0.1f, 1.0f, 2.9f, 0.42f)])
-            Column(shape, d, V(x, 0, z), h, r, 10);
-        Arm(shape, d, V(0.3f, 1.2f, -0.9f), 1, 1.1f, 0.24f);
-        Arm(shape, d, V(-0.3f, 1.6f, -0.9f), -1, 0.9f, 0.22f);
-        shape.Join(Rocks.Rock(3, d.Stone, d.Cover, 0.4f, 0.5f), At(0.5f, 0, -0.1f, 0.5f));
-        return shape.Eyes(V(0, 2.05f, -1.35f), 0.17f, 0.11f).Smile(V(0, 1.80f, -1.36f), 0.12f);
     }
 
     static void Column(Shape shape, Dress d, Vector3 at, float h, float r, int sides)

@@ -25,7 +25,7 @@ sealed class Desert : BiomeLook
             new(2.2f, 0, 1.2f, Ridge.Kind.Hills, 0xF0A07E, 0.35f)];
     public override (Func<Shape>, float) Wonder => (() => Rocks.Arch(0xD8704C, 0xFFB07A), 4.5f);
     public override (Func<Shape>, float)[] Monuments =>
-        [(() => Rocks.Mesa(3), 2.6f), (() => Rocks.Arch(0xD8704C, 0xFFB07A), 1.6f), (() => Rocks.Mesa(8), 3.2f)];
+        [(() => Rocks.Mesa(3), 5.2f), (() => Rocks.Arch(0xD8704C, 0xFFB07A), 3.2f), (() => Rocks.Mesa(8), 6.4f)];
 
     public override IEnumerable<Thing> Things =>
     [

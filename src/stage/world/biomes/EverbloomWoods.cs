@@ -23,7 +23,7 @@ sealed class EverbloomWoods : BiomeLook
             new(4, 4.5f, 1.7f, Ridge.Kind.Crowns, 0x7CB88C, 0.35f)];
     public override (Func<Shape>, float) Wonder => (() => Old(71, 0xFFC0DC, 0xFF66B0), 11);
     public override (Func<Shape>, float)[] Monuments =>
-        [(Buildings.ToadstoolHouse, 2.2f), (Buildings.ToadstoolHouse, 3.2f), (() => Old(73, 0xFFB4D4, 0xF272B2), 3)];
+        [(Buildings.ToadstoolHouse, 4.4f), (Buildings.ToadstoolHouse, 6.4f), (() => Old(73, 0xFFB4D4, 0xF272B2), 6)];
 
     public override IEnumerable<Thing> Things =>
     [

@@ -23,7 +23,7 @@ sealed class FlowerFields : BiomeLook
             new(3.4f, 2, 1.1f, Ridge.Kind.Crowns, 0x80BC60, 0.3f)];
     public override (Func<Shape>, float) Wonder => (Buildings.Mill, 6);
     public override (Func<Shape>, float)[] Monuments =>
-        [(Buildings.Mill, 1.6f), (Buildings.Mill, 2.2f), (() => Old(77, 0xFF9CCC, 0xB83C94), 2.6f)];
+        [(Buildings.Mill, 3.2f), (Buildings.Mill, 4.4f), (() => Old(77, 0xFF9CCC, 0xB83C94), 5.2f)];
 
     public override IEnumerable<Thing> Things =>
     [

@@ -23,7 +23,7 @@ sealed class Jungle : BiomeLook
         [new(13, 6, 0.8f, Ridge.Kind.Crowns, 0x86CCB0, 0.55f), new(9, 6, 1.1f, Ridge.Kind.Crowns, 0x70BC98, 0.45f),
             new(5, 5, 1.5f, Ridge.Kind.Crowns, 0x58A47C, 0.35f)];
     public override (Func<Shape>, float) Wonder => (Buildings.Temple, 6);
-    public override (Func<Shape>, float)[] Monuments => [(Buildings.Temple, 1.8f), (Rocks.Head, 5), (Rocks.Head, 6.5f)];
+    public override (Func<Shape>, float)[] Monuments => [(Buildings.Temple, 3.6f), (Rocks.Head, 10), (Rocks.Head, 13)];
 
     public override IEnumerable<Thing> Things =>
     [

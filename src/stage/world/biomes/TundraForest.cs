@@ -28,7 +28,7 @@ sealed class TundraForest : BiomeLook
             new(4, 4, 2.4f, Ridge.Kind.Firs, 0x6A84B8, 0.35f)];
     public override (Func<Shape>, float) Wonder => (Buildings.IceGate, 6);
     public override (Func<Shape>, float)[] Monuments =>
-        [(Buildings.IceGate, 1.5f), (() => Rocks.Crystal(5, 0x4A8AF0, 0xC8FFF8), 6), (() => Rocks.Crystal(9, 0x8A6AF0, 0xF0D8FF), 7)];
+        [(Buildings.IceGate, 3), (() => Rocks.Crystal(5, 0x4A8AF0, 0xC8FFF8), 12), (() => Rocks.Crystal(9, 0x8A6AF0, 0xF0D8FF), 14)];
 
     public override IEnumerable<Thing> Things =>
     [

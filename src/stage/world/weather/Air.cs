@@ -31,7 +31,7 @@ sealed record WeatherLook(string Id, float Left, int Tint, float Pull, float Haz
     public static readonly WeatherLook[] All =
     [
         new("FINE", 1, 0x9AA8C0, 0, 1),
-        new("MIST", 0.97f, 0xDCE4F0, 0.18f, 1.9f),
+        new("MIST", 0.97f, 0xDCE4F0, 0.18f, 2.2f),
         new("FOG", 0.92f, 0xD6DEEC, 0.30f, 2.6f),
         new("LIGHT_RAIN", 0.88f, 0xA8B8D0, 0.16f, 1.2f, 0.55f, IsHeavy: true),
         new("RAIN", 0.78f, 0x8FA2C4, 0.26f, 1.4f, 1, IsHeavy: true),
@@ -51,6 +51,8 @@ readonly record struct Climate(Vector3 Sun, int Air, int Shade, float Haze, bool
 
 static class Airs
 {
+    const float Thickest = 0.0172f;                                                         // what stands on the road is seen two seconds before
+
     public static Air At(string biome, eTimeOfDay hour, string weather)
     {
         var (sun, air, shade, haze, isWhite) = (BiomeLook.Of(biome) ?? BiomeLook.All[0]).Climate;
@@ -72,6 +74,6 @@ static class Airs
         return new(Vector3.Normalize(sun), Mix(key, tint * 1.15f, w.Pull) * left, Mix(dark, tint * 0.62f, w.Pull * 0.6f) * (0.5f + 0.5f * left),
             Mix(Hex(h.Sky.Middle), Vector3.One * 0.7f, 0.3f) * (isNight ? 0.36f : 0.26f),
             Hex(h.SunInk) * 0.8f * (1 - w.Pull * 1.4f), Mix(fog, tint, MathF.Min(1, w.Pull * 1.5f)),
-            haze * w.Haze, w.Wet, w.Snow * (isWhite ? 0.3f : 1));                  // on old snow, new snow would hide every form
+            MathF.Min(haze * w.Haze, Thickest), w.Wet, w.Snow * (isWhite ? 0.3f : 1));                  // on old snow, new snow would hide every form
     }
 }

@@ -82,7 +82,8 @@ sealed class WeatherTemplates : StageModule
             "LIGHT_RAIN" => "LightRain",
             "RAIN" => "Rain",
             "STORM" => "Storm",
-            "DRY_STORM" or "SAND_STORM" => "DryStorm",
+            "DRY_STORM" => "DryStorm",
+            "SAND_STORM" => "SandStorm",
             "SNOW" => "Snow",
             _ => null,
         };

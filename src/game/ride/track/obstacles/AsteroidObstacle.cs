@@ -44,7 +44,7 @@ public class AsteroidObstacle : TimeToReachObstacle
         (m_Skin as AsteroidObstacleSkin)?.ShakeObject();
         GameEvents.Fire(CustomGameEvent.OnDynamicObstacleTriggered, this);
         PlaySound(m_AsteroidSFXs);
-        m_OnCollisionSystem?.Play();
+        Scatter(m_OnCollisionSystem);
         EnableCollider(true);
     }
 

@@ -84,7 +84,7 @@ public class FallingObstacle : TimeToReachObstacle
     {
         GameEvents.Fire(CustomGameEvent.OnDynamicObstacleTriggered, this);
         PlaySound(m_ImpactSFX);
-        m_FallParticles?.Play();
+        Scatter(m_FallParticles);
     }
 }
 

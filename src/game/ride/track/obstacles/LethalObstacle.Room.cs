@@ -33,7 +33,7 @@ public partial class LethalObstacle
     {
         OnJumped(characterId);
         EnableCollider(false);
-        m_OnCollisionSystem?.Play();
+        Scatter(m_OnCollisionSystem);
     }
 
     void MakeRoom()

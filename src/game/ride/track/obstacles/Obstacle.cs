@@ -88,8 +88,16 @@ public class Obstacle : PathItem
 
     protected void PlayHit(bool withSound)
     {
-        m_OnCollisionSystem?.Play();
+        Scatter(m_OnCollisionSystem);
         if (withSound) PlaySound(m_OnHitSFX);
+    }
+
+    /// <summary>What breaks flies on along the road with the horse, or nobody would see it.</summary>
+    protected static void Scatter(Particles? pieces)
+    {
+        if (pieces == null) return;
+        pieces.Velocity = FrameUpdateVariables.DeltaMovement.Unit() * (FrameUpdateVariables.Speed / 2);
+        pieces.Play();
     }
 
     protected static void PlaySound(Sound? sound)

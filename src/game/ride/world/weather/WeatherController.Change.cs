@@ -138,7 +138,7 @@ public partial class WeatherController
     }
 
     // a damaged table may give no duration: the weather would change in every frame
-    const float ShortestWeather = 5;
+    const float ShortestWeather = 1;
 
     void OnWeatherChanged()
     {
