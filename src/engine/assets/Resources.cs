@@ -148,28 +148,19 @@ public static class Resources
     /// <summary>Lets go of what nobody uses, and closes the gaps in the managed memory. To load it again takes a tenth of a second, behind a cover.</summary>
     public static void UnloadUnusedNow()
     {
+        Tidying?.Invoke();
         LetGo();
         Gpu.GiveMemoryBack();
     }
 
-    /// <summary>The same after loading, if that has left much behind, as when pictures and shapes were made for the first time.</summary>
-    public static void UnloadMuch()
-    {
-        if (GC.GetTotalAllocatedBytes() - allocated > Much) UnloadUnusedNow();
-    }
-    const long Much = 96 << 20;
-    static long allocated;                                                                // until the latest collection here
-
     static void LetGo()
     {
-        Tidying?.Invoke();
         foreach (var entry in made.Values)
             entry.Loosen();
         Life.ClearRuins();
         GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         GC.WaitForPendingFinalizers();
         foreach (var entry in made.Values) entry.Hold();
-        allocated = GC.GetTotalAllocatedBytes();
     }
 
     /// <summary>Behind a closed cover, before the next screen is loaded: only what the latest two pictures showed, the cover alone, stays in the graphics

@@ -37,13 +37,13 @@ static unsafe partial class Gpu
     }
     static int latestProgram;
 
-    /// <summary>What was kept in vain goes back. Takes some milliseconds, most of them those of a worker: for moments when nothing moves.</summary>
+    /// <summary>What was kept in vain goes back. Takes some milliseconds: for moments when nothing moves.</summary>
     internal static void GiveMemoryBack()
     {
         if (!OperatingSystem.IsLinux() || !IsUp) return;
         RenderTexture.FreeUnused(0);
         FreeDropped();
         if (sparesCompiler) Gl.ReleaseShaderCompiler();
-        _ = Task.Run(SystemHeap.GiveBack);
+        SystemHeap.GiveBack();
     }
 }
