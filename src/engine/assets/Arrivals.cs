@@ -8,6 +8,7 @@ namespace Engine;
 static class Arrivals
 {
     const double Most = 5;                                                                // milliseconds in each frame
+    const int Ahead = 8;                                                                  // so many lie unpacked: each takes some megabytes
     static readonly ConditionalWeakTable<EngineObject, List<Texture>> pictures = [];      // that a template was made with
     static readonly Dictionary<string, List<Texture>> ofScenes = [];                      // that were built for a look
     static List<Texture>? noted;
@@ -67,11 +68,7 @@ static class Arrivals
         Await(mine, then);
     }
 
-    internal static void Await(List<Texture> mine, Action then)
-    {
-        foreach (var picture in mine) picture.Begin();
-        Next(mine, 0, then);
-    }
+    internal static void Await(List<Texture> mine, Action then) => Next(mine, 0, then);
 
     static void Next(List<Texture> all, int at, Action then)
     {
@@ -81,6 +78,7 @@ static class Arrivals
             then();
             return;
         }
+        for (int i = at; i < all.Count && i < at + Ahead; i++) all[i].Begin();
         long begun = Stopwatch.GetTimestamp();
         while (at < all.Count && (Time.IsFixed || all[at].IsHere))          // equal steps: the same run again, however quick the workers are
         {

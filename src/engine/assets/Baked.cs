@@ -44,11 +44,38 @@ internal static class Baked
         return new(new StoredPicture(width, height, files.Length == 0 ? null : () => files.Select(it => StoredPicture.Unpack(it, width, height)).FirstOrDefault(it => it != null),
             () => Keep(name, ".picture", make(), Write).Multiplied()), width, height, mipmaps) { FineFrom = fineFrom };
     }
-    internal static Mesh Shape(string name, Func<Mesh> make) => Get(name, ".shape", make, file =>
+    internal static Mesh Shape(string name, Func<Mesh> make)
+    {
+        lock (ahead)
+        {
+            shapes.Add(name);
+            if (ahead.Remove(name, out var work) && work.Result is { } mesh) return mesh;
+        }
+        return Get(name, ".shape", make, ReadShape, it => Pack(WriteMesh(it)));
+    }
+
+    static readonly Dictionary<string, HashSet<string>> ofScenes = [];                     // the names of their shapes
+    static readonly Dictionary<string, Task<Mesh?>> ahead = [];
+    static HashSet<string> shapes = [];                                                    // of the scene that came last
+
+    /// <summary>A scene is about to be built: workers read the shapes that it took the last time.</summary>
+    internal static void Begin(string scene)
+    {
+        lock (ahead)
+        {
+            shapes.ExceptWith(ahead.Keys);                                                 // it did without them
+            ahead.Clear();
+            if (!ofScenes.TryGetValue(scene, out shapes!)) ofScenes[scene] = shapes = [];
+            foreach (string name in shapes) ahead[name] = Workers.Watch(Task.Run(() => Read(name, ".shape", ReadShape)));
+        }
+    }
+
+    static Mesh ReadShape(string file)
     {
         using var packed = new FileStream(file, FileMode.Open, FileAccess.Read, FileShare.ReadWrite | FileShare.Delete);
         return ReadShape(packed);
-    }, it => Pack(WriteMesh(it)));
+    }
+
     internal static Sound Sound(string name, Func<Sound> make) =>
         Get(name, Target != null ? ".ogg" : ".wave", make, file => Engine.Sound.From(File.ReadAllBytes(file)),
             it => Target != null ? SoundFile.Ogg(it) : SoundFile.Wave(it));
@@ -67,24 +94,24 @@ internal static class Baked
             if (Path.GetFileName(file).Split('.')[0] is { Length: 24 } name && name.All(char.IsAsciiHexDigitLower)) File.Delete(file);
     }
 
-    static T Get<T>(string name, string kind, Func<T> make, Func<string, T> read, Func<T, byte[]> write) where T : EngineObject
+    static T Get<T>(string name, string kind, Func<T> make, Func<string, T> read, Func<T, byte[]> write) where T : EngineObject =>
+        (Target == null ? Read(name, kind, read) : null) ?? Keep(name, kind, make(), write);
+
+    static T? Read<T>(string name, string kind, Func<string, T> read) where T : EngineObject
     {
-        if (Target == null)
+        foreach (string file in (ReadOnlySpan<string>)[Path.Combine(Shipped, name + (kind == ".wave" ? ".ogg" : kind)), Path.Combine(Cache, name + kind)])
         {
-            foreach (string file in (ReadOnlySpan<string>)[Path.Combine(Shipped, name + (kind == ".wave" ? ".ogg" : kind)), Path.Combine(Cache, name + kind)])
+            try
             {
-                try
-                {
-                    if (!File.Exists(file)) continue;
-                    return read(file);
-                }
-                catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException or InvalidDataException or OverflowException)
-                {
-                    Log.Warning($"A stored part of the game cannot be read and is made again: {error.Message}");
-                }
+                if (!File.Exists(file)) continue;
+                return read(file);
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException or InvalidDataException or OverflowException)
+            {
+                Log.Warning($"A stored part of the game cannot be read and is made again: {error.Message}");
             }
         }
-        return Keep(name, kind, make(), write);
+        return null;
     }
 
     static T Keep<T>(string name, string kind, T it, Func<T, byte[]> write)

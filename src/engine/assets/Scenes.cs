@@ -71,6 +71,7 @@ public static class Scenes
     public static Operation Load(string name, bool additive = true)
     {
         var operation = new Operation();
+        Baked.Begin(name);
         Messages.Post(() => Arrivals.Await(name, () =>
         {
             LoadNow(name, additive);

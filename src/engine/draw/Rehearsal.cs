@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 
 namespace Engine;
@@ -51,6 +52,8 @@ static class Rehearsal
         if (!Gpu.IsUp) return;
         (isDue, IsCovered) = (true, isCovered);
         foreach (string scene in scenes) later.Enqueue(scene);
+        AddPictures();
+        if (!Time.IsFixed) Arrivals.Await(Wanted, static () => { });                      // the workers need not wait for the sketches
     }
 
     /// <summary>Into a frame that is about to be cleared. What fails here halts for a moment when it is seen; the cover must not stay for it.</summary>
@@ -66,12 +69,13 @@ static class Rehearsal
 
     static void GoOn()
     {
+        long begun = Stopwatch.GetTimestamp();
         while (later.TryDequeue(out string? scene))
         {
             var sketch = Scenes.Sketch(scene);
             foreach (var root in sketch) Spell(root);
             sketches.AddRange(sketch);
-            if (!Time.IsFixed) return;
+            if (!Time.IsFixed && Stopwatch.GetElapsedTime(begun).TotalMilliseconds > Most) return;
         }
         if (!IsGoingOn) IsCovered = false;           // the world's first picture takes long enough by itself
         if (isDue) Prepare();
@@ -95,6 +99,8 @@ static class Rehearsal
         Gpu.SettleNow();
     }
 
+    static List<Texture> Wanted => [.. pictures.Where(static it => it is not RenderTexture)];
+
     // Else whatever is drawn first would have to be unpacked for it.
     static void Await(List<Texture> all)
     {
@@ -112,11 +118,8 @@ static class Rehearsal
         list = Drawing.Fresh();
         list.View.Look(default, Quaternion.Identity, true, 1, 1, 0, 1);
         foreach (var scene in Scenes.Everything)
-            foreach (var root in scene.Roots)
-            {
-                Collect(root, list);
-                AddPictures(root);
-            }
+            foreach (var root in scene.Roots) Collect(root, list);
+        AddPictures();
         foreach (var root in sketches) Collect(root, list);
         sketches.Clear();
         foreach (var template in Resources.Made<Node>()) Collect(template, list);
@@ -124,7 +127,7 @@ static class Rehearsal
         foreach (var material in small) list.Paint(material, static soup => soup.Quad(default, default, default, default));
         drawn.Clear();
         small.Clear();
-        if (!Time.IsFixed) Await([.. pictures.Where(static it => it is not RenderTexture)]);     // equal steps: the same run again, however quick the workers are
+        if (!Time.IsFixed) Await(Wanted);     // equal steps: the same run again, however quick the workers are
     }
 
     static void Spell(Node node)
@@ -135,6 +138,12 @@ static class Rehearsal
 
     // A renderer tells pictures apart by that only.
     static int Small(int size) => int.IsPow2(size) ? 64 : 48;
+
+    static void AddPictures()
+    {
+        foreach (var scene in Scenes.Everything)
+            foreach (var root in scene.Roots) AddPictures(root);
+    }
 
     static void AddPictures(Node node)
     {

@@ -51,7 +51,9 @@ public sealed class Hair : Component
         all.Add(this);
         isStill = true;
         SeenAt = Time.Frame;
-        if (Skin is { } renderer) renderer.Hair = this;
+        if (Skin is not { } renderer) return;
+        renderer.Hair = this;
+        if (renderer.Mesh.IfExists() is { } mesh) HairShape.Begin(mesh);
     }
 
     internal override void WentStill()

@@ -6,15 +6,18 @@ namespace Engine;
 /// <summary>How the points of a hair mesh hang together. Found once for each mesh.</summary>
 internal sealed class HairShape
 {
-    static readonly ConditionalWeakTable<Mesh, HairShape> known = new();
+    static readonly ConditionalWeakTable<Mesh, Task<HairShape>> known = new();
 
     public readonly int[] First;                                                          // seams double points: the first one of each place moves for all
     public readonly (int a, int b, float length)[] Edges, Bends;                          // bends: across two triangles that share an edge
 
+    /// <summary>It will be needed soon: a worker begins.</summary>
+    public static void Begin(Mesh mesh) => known.GetValue(mesh, static mesh => Workers.Watch(Task.Run(() => new HairShape(mesh))));
+
     public static HairShape Of(Mesh mesh)
     {
-        if (known.TryGetValue(mesh, out var shape) && shape.First.Length == mesh.Points.Length) return shape;
-        known.AddOrUpdate(mesh, shape = new(mesh));
+        if (known.TryGetValue(mesh, out var work) && work.Result is var shape && shape.First.Length == mesh.Points.Length) return shape;
+        known.AddOrUpdate(mesh, Task.FromResult(shape = new(mesh)));
         return shape;
     }
 

@@ -8,7 +8,7 @@ sealed class Curtain : StageModule
     public const string Screen = "Prefabs/Loading/Screen";
     const string Trees = "Prefabs/Loading/Trees", Atlas = "Atlases/Loading";
     const int Rows = 4, Columns = 5, Fringes = 6;                   // of each wing; of both
-    const float Away = 1150, CloseTime = 1, OpenTime = 0.9f;
+    const float Away = 1150, CloseTime = 0.6f, OpenTime = 0.55f, Spread = 0.12f;
     const float Nearest = -195;                                     // before everything else on the interface
 
     static readonly (int light, int dark)[] inks =
@@ -61,13 +61,13 @@ sealed class Curtain : StageModule
                     Vector3 at = new(x, y, (Rows - row) * 0.4f + column * 0.06f + side * 0.02f);
                     var crown = Ui.Picture(root, "Crown" + number, "Crown" + kind, at.X, at.Y, at.Z, Atlas);
                     crown.Node.LocalScale = new(Hash(number + 60) < 0.5f ? -size : size, size, 1);
-                    Travel(crown.Node.Name, at, side, 0.25f * (Columns - 1 - column) / Columns);         // the outer ones lead, the inner ones shut the gap
+                    Travel(crown.Node.Name, at, side, (Columns - 1f - column) / Columns);         // the outer ones lead, the inner ones shut the gap
                 }
         for (int i = 0; i < Fringes; i++)
         {
             float side = i % 2 * 2 - 1;
             Vector3 at = new(side * (190 + i / 2 * 360), -352, 0.2f + i * 0.01f);
-            Travel(Ui.Picture(root, "Fringe" + i, "Fringe", at.X, at.Y, at.Z, Atlas).Node.Name, at, side, 0.2f);
+            Travel(Ui.Picture(root, "Fringe" + i, "Fringe", at.X, at.Y, at.Z, Atlas).Node.Name, at, side, 0.8f);
         }
         CurtainGuests.Make(root, close, open, Travel);
         Clip still = new(VorelAnimator.IdleStateId, 1, true);
@@ -80,8 +80,8 @@ sealed class Curtain : StageModule
         void Travel(string name, Vector3 at, float side, float late)
         {
             var away = at + new Vector3(side * Away, 0, 0);
-            close.Move(name, [.. Way(away, at, late, CloseTime)]);
-            open.Move(name, [.. Way(at, away, 0.25f - late, OpenTime)]);
+            close.Move(name, [.. Way(away, at, Spread * late, CloseTime)]);
+            open.Move(name, [.. Way(at, away, Spread * (1 - late), OpenTime)]);
         }
     }
 

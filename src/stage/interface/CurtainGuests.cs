@@ -62,21 +62,22 @@ sealed class CurtainGuests : Component
     /// <summary>travel lets something come and go with one of the wings.</summary>
     public static void Make(Node root, Clip close, Clip open, Action<string, Vector3, float, float> travel)
     {
+        float closed = close.Length;
         var it = root.Add<CurtainGuests>();
         var seat = new Node("HorseSeat", root);
-        travel(seat.Name, V(-176, -36, BehindLowest), -1, 0.2f);
+        travel(seat.Name, V(-176, -36, BehindLowest), -1, 0.8f);
         it.m_Horse = new Node("PeepingHorse", seat);
-        close.Move(it.m_Horse.Name, (0, V(0, -190, 0)), (0.62f, V(0, -190, 0)), (0.92f, V(0, 12, 0)), (1, V(0, 0, 0)));
+        close.Move(it.m_Horse.Name, (0, V(0, -190, 0)), (0.62f * closed, V(0, -190, 0)), (0.92f * closed, V(0, 12, 0)), (closed, V(0, 0, 0)));
         open.Move(it.m_Horse.Name, (0, V(0, 0, 0)));
         it.m_Head = Ui.Picture(it.m_Horse, "Head", "Head", atlas: HeadOf(Herd.All[0].Asset));
 
         var branch = new Node("ButterflySeat", root);
-        travel(branch.Name, V(196, -60, 0), 1, 0.1f);
+        travel(branch.Name, V(196, -60, 0), 1, 0.4f);
         Butterfly.Make(branch);
 
         var air = new Node("Fireflies", root) { LocalPosition = V(0, 0, -0.1f) };
-        close.Scale(air.Name, (0, V(0, 0, 1)), (0.45f, V(0, 0, 1)), (1, Vector3.One));
-        open.Scale(air.Name, (0, Vector3.One), (0.45f, V(0, 0, 1)));
+        close.Scale(air.Name, (0, V(0, 0, 1)), (0.45f * closed, V(0, 0, 1)), (closed, Vector3.One));
+        open.Scale(air.Name, (0, Vector3.One), (open.Length / 2, V(0, 0, 1)));
         for (int i = 0; i < Lights; i++) it.m_Lights.Add(Ui.Picture(air, "Firefly" + i, "Firefly", atlas: Atlas).Node);
     }
 

@@ -67,7 +67,7 @@ public sealed class ScreenChangeTests : StageModule, IDisposable
         Assert.Equal((false, false), (picture.Exists, cover.Node.Active));          // nobody else would free it
         cover.Show(() => shown++, new() { ["LOADING_SCREEN_TYPE"] = "1" });
         Assert.Equal((2, 0f, (Texture?)null), (shown, Alpha(cover), cover.m_WhiteLoadingScreen.Material.Texture("_MainTex")));
-        game.Seconds(0.1f);
+        game.Seconds(0.05f);
         Assert.InRange(Alpha(cover), 0.3f, 0.7f);                        // even plain white comes softly
         game.Seconds(0.2f);
         Assert.Equal((3, 1f), (shown, Alpha(cover)));

@@ -7,7 +7,7 @@ namespace Vorel.Flow;
 /// <summary>What lies over or under the views: the loading screen, the dark sheet below a popup, the widget.</summary>
 public sealed partial class FlowManager
 {
-    const int FirstPictures = 2;                     // of the world: they take the longest, so the cover still hides them
+    const int FirstPictures = 1;                     // of the world: it takes the longest, so the cover still hides it
 
     // The sheet behind a popup lies just behind the popup it serves, and before everything below it.
     void RefreshOverlay(ActionNode action, ViewNode? target)

@@ -10,7 +10,7 @@ public partial class VelMoraLoadingScreen : LoadingScreen
     public enum eLoadingScreenType { WHITE, TREES, FADE_TO_WHITE }
 
     public const string LOADING_SCREEN_TYPE_KEY = "LOADING_SCREEN_TYPE", LOADING_SCREEN_SHOT = "LOADING_SCREEN_SHOT";
-    const float WhiteFade = 1, Whitening = 0.2f, Melting = 0.35f;
+    const float WhiteFade = 1, Whitening = 0.12f, Melting = 0.35f;
 
     [Stored] public Renderer? m_WhiteLoadingScreen;
     eLoadingScreenType m_LoadingScreenType;

@@ -20,7 +20,7 @@ public partial class StableView
         CHARACTER_CAMERA_ZOOMED_OUT_POSTION = new(0, 1001, -8);
     public const float TRANSITION_ZOOM_TIME = 1.5f, UI_FADE_TIME = 0.3f;
     public static readonly IReadOnlyList<string> VALID_LAST_ACTIVE_VIEWS = ["FAILED_RUN_MENU"];
-    const float PanelsLeave = 1.5f, RideWaits = 0.6f, HomeWaits = 0.3f;                     // then the next screen comes, while the camera still steps back
+    const float PanelsLeave = 1.5f, RideWaits = 0.6f, HomeWaits = 0.1f;                     // then the next screen comes, while the camera still steps back
     const string HouseLocation = "Stable";
 
     [Stored] public Camera? m_CharacterCamera;
