@@ -199,11 +199,24 @@ public class StableScrollItemController : DraggableScrollItemController
             ShowDataPanel();
             return;
         }
+        ScrollToLastUsed();
+        m_OffersFirst = true;
+        if (m_BasePanelShowing) NotifyObservers(DATA_PANEL_SHOW);
+    }
+
+    void ScrollToLastUsed()
+    {
         float speed = Math.Clamp(m_SpeedMultiplier * (ScrollData?.ComponentList.Count ?? 0), m_MinSpeed, m_SnapScrollSpeed);
         if (CurrentManager?.LastUseItemId is { Length: > 0 } last && ScrollData?.GetIndex(last) >= 0) ScrollTo(speed, last, true, false);
         else ScrollTo(speed, 0, true, false);
-        m_OffersFirst = true;
-        if (m_BasePanelShowing) NotifyObservers(DATA_PANEL_SHOW);
+    }
+
+    /// <summary>Brings a thing into sight: now, or when its shelf opens. What the purse cannot pay is not offered.</summary>
+    public void Present(eActivity activity, StableBaseTrayItem thing)
+    {
+        if (ManagerOf(activity) is not { } manager || (!thing.Purchased && thing.Price > EmberManager.Instance.CurrentEmbers)) return;
+        manager.LastUseItemId = thing.ItemID;
+        if (activity == m_CurrentActivity && IsShown && !ShowsNow(thing)) ScrollToLastUsed();
     }
 
     void OnTrayItemUnlocked(string itemId) => NotifyObservers(new Dictionary<string, object?> { [UNLOCKED_TRAY_ITEM] = itemId });
