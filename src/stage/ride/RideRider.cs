@@ -31,7 +31,7 @@ sealed class RideRider
         sensor.Add<BoxCollider>().Size = V(1, 3, 1);
         Controller.m_JumpDetection = sensor.Add<JumpDetectionCollider>();
 
-        foreach (float side in (float[])[-0.25f, 0.25f]) Dust(lane, side);
+        foreach (float side in (float[])[-0.38f, 0.38f]) Dust(lane, side);
         Bounce(lane);
         PowerGlow.Make(lane, Context);
         OwnHorse.Make(lane);
@@ -73,7 +73,7 @@ sealed class RideRider
 
     void Dust(Node lane, float side)
     {
-        var it = Puff(new Node("Dust", lane) { LocalPosition = V(side, 0.28f, -0.7f) }, "Dust", 0.55f, 0.9f);
+        var it = Puff(new Node("Dust", lane) { LocalPosition = V(side, 0.28f, -0.7f) }, "Dust", 0.75f, 0.9f);
         it.StartSpeed = Amount.Between(0.5f, 1.6f);
         it.Gravity = -0.05f;
         Settle(it, 0.93f);
@@ -81,7 +81,7 @@ sealed class RideRider
         Dusts.Add(it);
         var steps = it.Node.Add<PlayerRunningVFX>();
         steps.m_EmissionDistanceSqr = 0.7f;
-        steps.m_BurstRange = new(1, 4);
+        steps.m_BurstRange = new(2, 5);
         Controller.m_DustVFX.Add(steps);
     }
 
