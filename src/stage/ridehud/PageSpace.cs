@@ -13,7 +13,7 @@ sealed class PageSpace : Component
 
     protected override void OnLateFrame()
     {
-        bool isCovered = PauseManager.Instance.IsPaused && !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView is not (null or GameSceneView or DoubleEmbersPopupView { IsRewarded: true });
+        bool isCovered = PauseManager.Instance.IsPaused && FlowManager.Current?.CurrentView is not (null or GameSceneView or DoubleEmbersPopupView { IsRewarded: true });
         float next = Maths.Towards(gone, isCovered ? 1 : 0, Time.RealDelta / Leaving);
         if (next == gone) return;
         gone = next;
