@@ -63,14 +63,14 @@ internal static class Baked
     {
         lock (ahead)
         {
-            End();
+            Finish();
             if (!ofScenes.TryGetValue(scene, out shapes!)) ofScenes[scene] = shapes = [];
             foreach (string name in shapes) ahead[name] = Workers.Watch(Task.Run(() => Read(name, ".shape", ReadShape)));
         }
     }
 
     /// <summary>The scene stands. What it did without is not kept, and what comes from now on, such as the next land of a ride, is not read with it.</summary>
-    internal static void End()
+    internal static void Finish()
     {
         lock (ahead)
         {
