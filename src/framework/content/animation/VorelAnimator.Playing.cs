@@ -115,7 +115,7 @@ public partial class VorelAnimator
 
     bool IsDefaultPlaying()
     {
-        foreach (string name in _defaultAnimationNames ?? [])
+        foreach (string? name in _defaultAnimationNames ?? [])
             if (!string.IsNullOrEmpty(name) && IsPlaying(name)) return true;
         return false;
     }
