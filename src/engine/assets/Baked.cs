@@ -56,17 +56,27 @@ internal static class Baked
 
     static readonly Dictionary<string, HashSet<string>> ofScenes = [];                     // the names of their shapes
     static readonly Dictionary<string, Task<Mesh?>> ahead = [];
-    static HashSet<string> shapes = [];                                                    // of the scene that came last
+    static HashSet<string> shapes = [];                                                    // of the scene that is coming
 
     /// <summary>A scene is about to be built: workers read the shapes that it took the last time.</summary>
     internal static void Begin(string scene)
     {
         lock (ahead)
         {
-            shapes.ExceptWith(ahead.Keys);                                                 // it did without them
-            ahead.Clear();
+            Finish();
             if (!ofScenes.TryGetValue(scene, out shapes!)) ofScenes[scene] = shapes = [];
             foreach (string name in shapes) ahead[name] = Workers.Watch(Task.Run(() => Read(name, ".shape", ReadShape)));
+        }
+    }
+
+    /// <summary>The scene stands. What it did without is not kept, and what comes from now on, such as the next land of a ride, is not read with it.</summary>
+    internal static void Finish()
+    {
+        lock (ahead)
+        {
+            shapes.ExceptWith(ahead.Keys);
+            ahead.Clear();
+            shapes = [];
         }
     }
 

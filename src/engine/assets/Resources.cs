@@ -155,6 +155,7 @@ public static class Resources
 
     static void LetGo()
     {
+        Baked.Finish();
         foreach (var entry in made.Values)
             entry.Loosen();
         Life.ClearRuins();
