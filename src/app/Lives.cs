@@ -33,7 +33,7 @@ static partial class Lives
             new Life(child, seed, only!.Split(':') is [_, var horse] ? (eCharacterId)horse : null).Run(rides);
             return 0;
         }
-        var lives = new string[children.Length];
+        string[] lives = new string[children.Length];
         Parallel.For(0, children.Length, new() { MaxDegreeOfParallelism = Together }, i =>
         {
             using var life = Process.Start(new ProcessStartInfo(Environment.ProcessPath!,

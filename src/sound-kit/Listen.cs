@@ -55,7 +55,7 @@ static class Listen
     /// <summary>How much the loudness rises and falls, in decibels from second to second: music should breathe.</summary>
     static double Swing(float[] x)
     {
-        var levels = x.Chunk(Dsp.Rate).Where(part => part.Length == Dsp.Rate)
+        double[] levels = x.Chunk(Dsp.Rate).Where(part => part.Length == Dsp.Rate)
             .Select(part => 10 * Math.Log10(part.Average(v => (double)v * v) + 1e-9)).ToArray();
         return levels.Length < 2 ? 0 : Math.Sqrt(levels.Average(v => (v - levels.Average()) * (v - levels.Average())));
     }
@@ -83,8 +83,8 @@ static class Listen
     /// <summary>The loudest moment below 300 Hz against the usual one: a vowel stays below 2.</summary>
     static double Thump(float[] x)
     {
-        var levels = Biquad.LowPass(300).Run(x).Chunk(960).Select(part => part.Max(MathF.Abs)).ToArray();
-        var spoken = levels.Where(v => v > levels.Max() * 0.05f).Order().ToArray();
+        float[] levels = Biquad.LowPass(300).Run(x).Chunk(960).Select(part => part.Max(MathF.Abs)).ToArray();
+        float[] spoken = levels.Where(v => v > levels.Max() * 0.05f).Order().ToArray();
         return spoken[^1] / spoken[spoken.Length * 3 / 4];
     }
 
@@ -92,7 +92,7 @@ static class Listen
     static (double Pitch, double Span, double Rate) Speech(float[] x)
     {
         const int step = 480, window = 1600;
-        var low = Biquad.LowPass(900).Run(x);
+        float[] low = Biquad.LowPass(900).Run(x);
         var pitches = new List<double>();
         for (int start = 0; start + window * 2 < low.Length; start += step * 2)
         {
@@ -118,9 +118,9 @@ static class Listen
         double span = 12 * Math.Log2(pitches[(int)(pitches.Count * 0.92)] / pitches[(int)(pitches.Count * 0.08)]);
 
         // syllables are hills of loudness between 300 and 3000 Hz
-        var band = Biquad.LowPass(3000).Run(Biquad.HighPass(300).Run(x));
-        var hills = band.Chunk(step).Select(part => Math.Sqrt(part.Average(v => (double)v * v))).ToArray();
-        var soft = hills.Select((_, i) => hills[Math.Max(0, i - 3)..Math.Min(hills.Length, i + 4)].Average()).ToArray();
+        float[] band = Biquad.LowPass(3000).Run(Biquad.HighPass(300).Run(x));
+        double[] hills = band.Chunk(step).Select(part => Math.Sqrt(part.Average(v => (double)v * v))).ToArray();
+        double[] soft = hills.Select((_, i) => hills[Math.Max(0, i - 3)..Math.Min(hills.Length, i + 4)].Average()).ToArray();
         double loud = soft.Max();
         int syllables = 0, speaking = soft.Count(v => v > loud * 0.06);
         double valley = 0, top = 0;

@@ -32,8 +32,8 @@ static partial class Measure
     {
         var cues = File.ReadLines(Path.Combine(folder, "cues.tsv")).Select(row => row.Split('\t'))
             .Select(row => (At: double.Parse(row[0], CultureInfo.InvariantCulture), What: row[1], Value: row[2])).ToList();
-        var voice = Dsp.LoadWav(Path.Combine(folder, "voice.wav"));
-        var rest = Directory.GetFiles(folder, "*.wav")
+        float[][] voice = Dsp.LoadWav(Path.Combine(folder, "voice.wav"));
+        float[][] rest = Directory.GetFiles(folder, "*.wav")
             .Where(file => Path.GetFileName(file) != "voice.wav").Select(Dsp.LoadWav).Aggregate(Add);
 
         foreach (string place in new[] { "MAIN_MENU", "STABLE", "GAME_SCENE", "RIDE_END" })
@@ -131,17 +131,17 @@ static partial class Measure
     static int Wrong(string text, float[] sound)
     {
         string wav = Path.GetTempFileName();
-        var low = Biquad.LowPass(7000).Run(sound);
+        float[] low = Biquad.LowPass(7000).Run(sound);
         float[] padded = [.. new float[4800], .. Enumerable.Range(0, low.Length / 3).Select(i => low[i * 3]), .. new float[8000]];
         Dsp.SaveWav(wav, Dsp.Rate / 3, padded);
         var info = new ProcessStartInfo("pocketsphinx_continuous", ["-infile", wav, "-logfn", "/dev/null"])
             { RedirectStandardOutput = true, RedirectStandardError = true };
         using var process = Process.Start(info)!;
-        var heard = Words(process.StandardOutput.ReadToEnd());
+        string[] heard = Words(process.StandardOutput.ReadToEnd());
         process.WaitForExit();
         File.Delete(wav);
-        var wanted = Words(text);
-        var row = Enumerable.Range(0, heard.Length + 1).ToArray();
+        string[] wanted = Words(text);
+        int[] row = Enumerable.Range(0, heard.Length + 1).ToArray();
         for (int i = 1; i <= wanted.Length; i++)
         {
             int corner = row[0]++;

@@ -19,7 +19,7 @@ static class Pico
         string wav = Path.Combine(Path.GetTempPath(), Path.GetRandomFileName() + ".wav");
         Tool.Run("pico2wave", "-l", voice.Name, "-w", wav,
             $"<pitch level=\"{pitch * 100:0}\"><speed level=\"{pace * voice.Calm / who.Size * 100:0}\">{sentence}</speed></pitch>");
-        var sound = Dsp.LoadWav(wav)[0];
+        float[] sound = Dsp.LoadWav(wav)[0];
         File.Delete(wav);
         return Resample(sound, SourceRate * who.Size / Dsp.Rate);
     }
@@ -28,7 +28,7 @@ static class Pico
     static float[] Resample(float[] x, double step)
     {
         const int reach = 16;
-        var result = new float[(int)(x.Length / step)];
+        float[] result = new float[(int)(x.Length / step)];
         for (int i = 0; i < result.Length; i++)
         {
             double at = i * step, sum = 0;

@@ -1,3 +1,3 @@
-global using Engine;
 global using System.Numerics;
 global using System.Threading;
+global using Engine;

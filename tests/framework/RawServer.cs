@@ -37,7 +37,7 @@ sealed class RawServer : IDisposable
             {
                 var line = caller.GetStream();
                 var question = new StringBuilder();
-                var buffer = new byte[65536];
+                byte[] buffer = new byte[65536];
                 while (!question.ToString().Contains("\r\n\r\n")) question.Append(Encoding.UTF8.GetString(buffer, 0, await line.ReadAtLeastAsync(buffer, 1)));
                 await answer(question.ToString().Split('\r')[0], line);
                 caller.Client.Shutdown(SocketShutdown.Send);

@@ -29,7 +29,7 @@ public class NamesTests
             .Descendants("Key").Select(key => key.Value).ToHashSet());
 
         var all = texts.Values.SelectMany(keys => keys).ToHashSet();
-        foreach (var language in languages) wrong.UnionWith(all.Except(texts[language]).Select(key => $"{language} lacks {key}"));
+        foreach (string language in languages) wrong.UnionWith(all.Except(texts[language]).Select(key => $"{language} lacks {key}"));
         foreach (var action in actions)
             if (action.View != null && !flow.Views.ContainsKey(action.View)) wrong.Add($"Flow.xml, {action.Key}: no screen is called {action.View}");
         var scenes = Catalogue.Current.SceneList.Select(scene => scene.name).ToHashSet();
@@ -41,7 +41,7 @@ public class NamesTests
 
         foreach (string path in Catalogue.Current.Paths.ToArray())
             if (Catalogue.Current.MakersOf(path).Any(maker => maker.Kind == typeof(Node)) && Resources.Load<Node>(path) is { } template) Look(path, template);
-        foreach (var name in scenes)
+        foreach (string name in scenes)
         {
             if (name == "Initialization" || name.StartsWith("Trial") || name.EndsWith("Trial")) continue;
             Scenes.LoadNow(name);

@@ -118,10 +118,10 @@ public sealed class Catalogue
     {
         if (!Directory.Exists(folder)) return;
         string baked = Path.Combine(folder, "baked") + Path.DirectorySeparatorChar;       // found by their own names
-        foreach (var file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+        foreach (string file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
         {
             if (file.StartsWith(baked, StringComparison.Ordinal)) continue;
-            var path = Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/');
+            string path = Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/');
             var (kind, make) = FileKinds.GetValueOrDefault(Path.GetExtension(file).ToLowerInvariant(),
                 (typeof(TextAsset), file => new TextAsset(File.ReadAllBytes(file))));
             if (!makers.TryGetValue(path, out var all)) makers[path] = all = [];

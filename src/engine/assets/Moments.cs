@@ -64,7 +64,7 @@ internal static class Moments
     static unsafe List<int> Marked(Assembly assembly)
     {
         var found = new List<int>();
-        if (!assembly.TryGetRawMetadata(out var start, out var length)) return found;
+        if (!assembly.TryGetRawMetadata(out byte* start, out int length)) return found;
         var tables = new MetadataReader(start, length);
         foreach (var handle in tables.CustomAttributes)
         {

@@ -39,7 +39,7 @@ public static class Resources
     {
         if (Tidy(path) is not { } tidy) return null;
         if (Find<T>(tidy) is { } found) return found;
-        var end = Path.GetExtension(tidy);
+        string end = Path.GetExtension(tidy);
         return end.Length > 0 && extensions.Contains(end) ? Find<T>(tidy[..^end.Length]) : null;
     }
 
@@ -94,8 +94,8 @@ public static class Resources
     {
         if (Tidy(folder) is not { } tidy) return [];
         var found = new List<T>();
-        var start = tidy.Length == 0 ? "" : tidy + "/";
-        foreach (var path in Catalogue.Current.Paths.Where(path => path.StartsWith(start, StringComparison.Ordinal)).ToArray())
+        string start = tidy.Length == 0 ? "" : tidy + "/";
+        foreach (string path in Catalogue.Current.Paths.Where(path => path.StartsWith(start, StringComparison.Ordinal)).ToArray())
             if (Find<T>(path) is { } it) found.Add(it);
         if (found.Count == 0 && Load<T>(tidy) is { } single) found.Add(single);
         return [.. found.OrderBy(it => it.Name, StringComparer.Ordinal)];

@@ -102,7 +102,7 @@ public static class Scenes
     internal static void LoadNow(string name, bool additive, Action? built)
     {
         var known = Catalogue.Current.SceneList;
-        var index = 0;
+        int index = 0;
         while (index < known.Count && known[index].name != name) index++;
         if (index == known.Count)
         {

@@ -51,7 +51,7 @@ static class Sheets
             corners[i] = new(Vector3.Transform(points[i], place), normal, color, uv != null ? uv[i] : default);
             isCut |= window != null && !window.Has(corners[i].Point);
         }
-        var triangles = mesh.Triangles;
+        int[] triangles = mesh.Triangles;
         if (!isCut)
         {
             if (!soup.HasRoom(points.Length)) return;

@@ -117,7 +117,7 @@ public sealed class CapsuleCollider : Collider
         var half = new Vector3(Radius);
         half[Axis] = Height / 2;
         var solid = new Solid(place, Center, half);
-        var length = solid.Half[Axis];
+        float length = solid.Half[Axis];
         solid.Half[Axis] = 0;
         solid.Round = MathF.Max(solid.Half.X, MathF.Max(solid.Half.Y, solid.Half.Z));
         solid.Half = default;
@@ -137,21 +137,21 @@ public sealed class MeshCollider : Collider
     internal override float Distance(Ray ray)
     {
         if (Mesh.IfExists() is not { } mesh) return -1;
-        var nearest = float.MaxValue;
+        float nearest = float.MaxValue;
         var (place, points, triangles) = (Node.ToWorldMatrix, mesh.Points, mesh.Triangles);
-        for (var i = 0; i + 2 < triangles.Length; i += 3)
+        for (int i = 0; i + 2 < triangles.Length; i += 3)
         {
             var a = Vector3.Transform(points[triangles[i]], place);
             var ab = Vector3.Transform(points[triangles[i + 1]], place) - a;
             var ac = Vector3.Transform(points[triangles[i + 2]], place) - a;
             var cross = Vector3.Cross(ray.Direction, ac);
-            var size = Vector3.Dot(ab, cross);
+            float size = Vector3.Dot(ab, cross);
             if (size is > -1e-12f and < 1e-12f) continue;
             var way = ray.From - a;
-            var u = Vector3.Dot(way, cross) / size;
+            float u = Vector3.Dot(way, cross) / size;
             var up = Vector3.Cross(way, ab);
-            var v = Vector3.Dot(ray.Direction, up) / size;
-            var distance = Vector3.Dot(ac, up) / size;
+            float v = Vector3.Dot(ray.Direction, up) / size;
+            float distance = Vector3.Dot(ac, up) / size;
             if (u >= 0 && v >= 0 && u + v <= 1 && distance >= 0) nearest = MathF.Min(nearest, distance);
         }
         return nearest < float.MaxValue ? nearest : -1;
@@ -194,7 +194,7 @@ public sealed class FlatCollider : Collider
         if (at.X < low.X || at.Y < low.Y || at.X > high.X || at.Y > high.Y) return false;
         if (Outline is not { Length: > 0 } outline) return true;
         at -= Offset;
-        var isInside = false;
+        bool isInside = false;
         for (int i = 0, j = outline.Length - 1; i < outline.Length; j = i++)
             if (outline[i].Y > at.Y != outline[j].Y > at.Y
                 && at.X < (outline[j].X - outline[i].X) * (at.Y - outline[i].Y) / (outline[j].Y - outline[i].Y) + outline[i].X) isInside = !isInside;

@@ -33,9 +33,9 @@ public static class Contacts
         foreach (var it in Collider.Solids.Items)
         {
             if (it is null || it.IsForHair || it.IsHushed || (mask & 1 << it.Node.Layer) == 0) continue;
-            var distance = it.Distance(ray);
+            float distance = it.Distance(ray);
             if (distance < 0) continue;
-            var at = into.Count;
+            int at = into.Count;
             while (at > 0 && (into[at - 1].Distance > distance || into[at - 1].Distance == distance && it.Node.IsBefore(into[at - 1].Collider.Node))) at--;
             into.Insert(at, new(it, ray.From + ray.Direction * distance, distance));
         }
@@ -54,7 +54,7 @@ public static class Contacts
     {
         Sort();
         End();
-        for (var i = 0; i < movers.Count; i++) Meet(movers[i].collider, movers[i].body);
+        for (int i = 0; i < movers.Count; i++) Meet(movers[i].collider, movers[i].body);
         foreach (var (_, body) in movers) body.HasJumped = false;
     }
 
@@ -70,19 +70,19 @@ public static class Contacts
             else it.WasThere = false;
         }
         if (movers.Count == 0) return;
-        for (var i = 0; i < items.Count; i++) items[i] = (items[i].item, items[i].item.Bounds);
+        for (int i = 0; i < items.Count; i++) items[i] = (items[i].item, items[i].item.Bounds);
     }
 
     // Contacts end when the two part, and when one of them is switched off or gone.
     static void End()
     {
         parted.Clear();
-        for (var i = touching.Count - 1; i >= 0; i--)
+        for (int i = touching.Count - 1; i >= 0; i--)
         {
             var mover = touching[i];
             ref readonly var solid = ref mover.Solid;
-            var isOn = mover.IsUp && mover.LiveSince == mover.TouchesSince && mover.Body is { Detects: true };
-            for (var j = mover.Touching.Count - 1; j >= 0 && j < mover.Touching.Count; j--)
+            bool isOn = mover.IsUp && mover.LiveSince == mover.TouchesSince && mover.Body is { Detects: true };
+            for (int j = mover.Touching.Count - 1; j >= 0 && j < mover.Touching.Count; j--)
             {
                 var (item, since) = mover.Touching[j];
                 if (isOn && item.IsUp && item.LiveSince == since && !item.IsForHair && Solid.Overlap(solid, item.Solid)) continue;
@@ -103,7 +103,7 @@ public static class Contacts
         (mover.Before, mover.WasThere) = (now.Center, true);
         var reach = now.Reach + Vector3.Abs(way) / 2;
         var middle = now.Center - way / 2;
-        var steps = 1 + (int)(way.Length() / MathF.Max(now.Thinnest, ShortestStep));
+        int steps = 1 + (int)(way.Length() / MathF.Max(now.Thinnest, ShortestStep));
 
         met.Clear();
         foreach (var (item, bounds) in items)
@@ -111,12 +111,12 @@ public static class Contacts
             var gap = Vector3.Abs(bounds.Center - middle) - bounds.Size / 2 - reach;
             if (gap.X > 0 || gap.Y > 0 || gap.Z > 0 || !item.IsUp || mover.Touches(item) || parted.Contains((mover, item))) continue;
             ref readonly var other = ref item.Solid;
-            for (var step = way.LengthSquared() > 0 ? 1 : steps; step <= steps; step++)
+            for (int step = way.LengthSquared() > 0 ? 1 : steps; step <= steps; step++)
             {
                 var there = now;
                 there.Center -= way * (1 - step / (float)steps);
                 if (!Solid.Overlap(there, other)) continue;
-                var at = met.Count;
+                int at = met.Count;
                 while (at > 0 && met[at - 1].at > step) at--;
                 met.Insert(at, (item, step));
                 break;

@@ -74,12 +74,12 @@ internal struct Solid
         Vector3 way = new(Vector3.Dot(ray.Direction, X), Vector3.Dot(ray.Direction, Y), Vector3.Dot(ray.Direction, Z));
         if (Round <= 0) return ToBox(from, way, Half);
         // A sphere walks along the ray: never further than the gap that is left.
-        var start = ToBox(from, way, Half + new Vector3(Round));
+        float start = ToBox(from, way, Half + new Vector3(Round));
         if (start < 0) return -1;
         for (var (at, step) = (start, 0); step < 64; step++)
         {
             var point = from + way * at;
-            var gap = Vector3.Distance(point, Vector3.Clamp(point, -Half, Half)) - Round;
+            float gap = Vector3.Distance(point, Vector3.Clamp(point, -Half, Half)) - Round;
             if (gap < 1e-4f * MathF.Max(1, Round)) return at;
             at += gap;
             if (at > start + 4 * (Half.Length() + Round)) return -1;
@@ -90,7 +90,7 @@ internal struct Solid
     static float ToBox(Vector3 from, Vector3 way, Vector3 half)
     {
         float enter = float.MinValue, leave = float.MaxValue;
-        for (var i = 0; i < 3; i++)
+        for (int i = 0; i < 3; i++)
         {
             if (MathF.Abs(way[i]) < 1e-9f)
             {

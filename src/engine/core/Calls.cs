@@ -11,7 +11,7 @@ internal static class Calls
     /// <summary>With the value when the method takes one of its kind, without it when it takes none.</summary>
     public static bool Named(Node node, string method, object? value)
     {
-        var taken = false;
+        bool taken = false;
         foreach (var component in node.Components)
         {
             if (Find(component.GetType(), method) is not { } target) continue;

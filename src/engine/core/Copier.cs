@@ -114,9 +114,9 @@ internal sealed class Copier
 
     void Fields(object source, object copy, Plan plan)
     {
-        for (var i = 0; i < plan.Stored.Length; i++)
+        for (int i = 0; i < plan.Stored.Length; i++)
         {
-            var value = plan.Stored[i].GetValue(source);
+            object? value = plan.Stored[i].GetValue(source);
             plan.Stored[i].SetValue(copy, plan.IsShared[i] ? value : Value(value));
         }
         foreach (var field in plan.Signals)
@@ -134,7 +134,7 @@ internal sealed class Copier
         var type = value.GetType();
         var way = ways.GetOrAdd(type, static type => WayOf(type));
         if (way == Way.Same) return value;
-        if (copies.TryGetValue(value, out var known)) return known;
+        if (copies.TryGetValue(value, out object? known)) return known;
         return way switch
         {
             Way.Array => Items((Array)value),
@@ -154,14 +154,14 @@ internal sealed class Copier
         var copy = (Array)source.Clone();
         if (IsPlain(source.GetType().GetElementType()!) || source.Rank != 1) return copy;
         copies[source] = copy;                       // what several components share, their copies share too
-        for (var i = 0; i < copy.Length; i++) copy.SetValue(Value(source.GetValue(i)), i);
+        for (int i = 0; i < copy.Length; i++) copy.SetValue(Value(source.GetValue(i)), i);
         return copy;
     }
 
     IList Items(IList source, Type type)
     {
         var copy = (IList)Activator.CreateInstance(type)!;
-        foreach (var item in source) copy.Add(Value(item));
+        foreach (object? item in source) copy.Add(Value(item));
         return copy;
     }
 
@@ -170,7 +170,7 @@ internal sealed class Copier
     {
         Try(source as IStored, isBefore: true);
         var plan = PlanOf(type);
-        var copy = plan.Make?.Invoke(null) ?? RuntimeHelpers.GetUninitializedObject(type);
+        object copy = plan.Make?.Invoke(null) ?? RuntimeHelpers.GetUninitializedObject(type);
         if (!type.IsValueType) copies[source] = copy;
         Fields(source, copy, plan);
         if (copy is IStored stored && !type.IsValueType) loaded.Add(stored);
@@ -188,7 +188,7 @@ internal sealed class Copier
     static Plan PlanOf(Type type) => plans.GetOrAdd(type, static type =>
     {
         var fields = FieldsOf(type).ToArray();
-        var isWhole = !typeof(EngineObject).IsAssignableFrom(type) && !HasMarks(type);
+        bool isWhole = !typeof(EngineObject).IsAssignableFrom(type) && !HasMarks(type);
         FieldInfo[] stored = [.. fields.Where(field => !IsSignal(field) && (field.IsDefined(typeof(StoredAttribute))
             || !typeof(Delegate).IsAssignableFrom(field.FieldType) && (isWhole || IsSettable(field))))];
         return new(
@@ -226,7 +226,7 @@ internal sealed class Copier
         void Visit(object? it)
         {
             if (it is null || IsPlain(it.GetType()) || it is EngineObject && !ReferenceEquals(it, owner) || !seen.Add(it)) return;
-            if (it is IList list) foreach (var item in list) Visit(item);
+            if (it is IList list) foreach (object? item in list) Visit(item);
             else if (it is EngineObject || IsRecord(it.GetType()))
                 foreach (var field in PlanOf(it.GetType()).Stored) Visit(field.GetValue(it));
             if (!it.GetType().IsValueType) Try(it as IStored, isBefore: false);

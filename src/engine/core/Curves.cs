@@ -12,12 +12,12 @@ public sealed class Gradient
     {
         if (keys.Length == 0) return new(1, 1, 1);
         if (!(t > keys[0].at)) return keys[0].color;
-        for (var i = 1; i < keys.Length; i++)
+        for (int i = 1; i < keys.Length; i++)
         {
             if (t >= keys[i].at) continue;
             var (from, a) = keys[i - 1];
             var (to, b) = keys[i];
-            var part = (t - from) / (to - from);
+            float part = (t - from) / (to - from);
             return new(a.R + (b.R - a.R) * part, a.G + (b.G - a.G) * part, a.B + (b.B - a.B) * part, a.A + (b.A - a.A) * part);
         }
         return keys[^1].color;
@@ -39,7 +39,7 @@ public sealed class Curve
         float Rise(int i) => keys[i + 1].at > keys[i].at ? (keys[i + 1].value - keys[i].value) / (keys[i + 1].at - keys[i].at) : 0;
         slopes[0] = Rise(0);
         slopes[^1] = Rise(keys.Length - 2);
-        for (var i = 1; i < keys.Length - 1; i++)
+        for (int i = 1; i < keys.Length - 1; i++)
         {
             float before = Rise(i - 1), after = Rise(i);
             slopes[i] = before * after <= 0 ? 0 : 2 * before * after / (before + after);  // flat at a peak
@@ -50,7 +50,7 @@ public sealed class Curve
     {
         if (keys.Length == 0) return 0;
         if (!(t > keys[0].at)) return keys[0].value;
-        for (var i = 1; i < keys.Length; i++)
+        for (int i = 1; i < keys.Length; i++)
         {
             if (t >= keys[i].at) continue;
             var (from, a) = keys[i - 1];

@@ -37,7 +37,7 @@ public static class Dice
     static uint Next()
     {
         State += 0x9E3779B97F4A7C15;
-        var mixed = (State ^ (State >> 30)) * 0xBF58476D1CE4E5B9;
+        ulong mixed = (State ^ (State >> 30)) * 0xBF58476D1CE4E5B9;
         mixed = (mixed ^ (mixed >> 27)) * 0x94D049BB133111EB;
         return (uint)((mixed ^ (mixed >> 31)) >> 32);
     }

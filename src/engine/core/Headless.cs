@@ -34,19 +34,19 @@ public sealed class Headless : IDisposable
 
     public void Frame(int count = 1)
     {
-        for (var i = 0; i < count; i++) Engine.Frame.Run();
+        for (int i = 0; i < count; i++) Engine.Frame.Run();
         thrown = null;
     }
 
     public void Seconds(float scaled)
     {
-        for (var end = Time.Clock + scaled - 1e-5; Time.Clock < end && !Engine.Frame.IsOver;) Frame();
+        for (double end = Time.Clock + scaled - 1e-5; Time.Clock < end && !Engine.Frame.IsOver;) Frame();
     }
 
     /// <summary>Frames until it holds; an error after so many seconds.</summary>
     public void Until(Func<bool> test, float atMost = 10)
     {
-        for (var end = Time.RealClock + atMost; !test(); Frame())
+        for (double end = Time.RealClock + atMost; !test(); Frame())
             if (Time.RealClock > end || Engine.Frame.IsOver) throw new TimeoutException($"Not within {atMost} seconds. Errors: {string.Join("\n", errors)}");
     }
 
@@ -68,8 +68,8 @@ public sealed class Headless : IDisposable
     {
         InputQueue.Add(InputKind.FingerDown, 0, from);
         Frame();
-        var frames = Math.Max(1, (int)MathF.Round(seconds * 60));
-        for (var i = 1; i <= frames; i++)
+        int frames = Math.Max(1, (int)MathF.Round(seconds * 60));
+        for (int i = 1; i <= frames; i++)
         {
             InputQueue.Add(InputKind.FingerMove, 0, Vector2.Lerp(from, to, i / (float)frames));
             Frame();

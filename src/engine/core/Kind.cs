@@ -23,7 +23,7 @@ internal sealed class Kind
     Kind(Type type)
     {
         Needs = [.. type.GetCustomAttributes<NeedsAttribute>(true).SelectMany(needs => needs.Companions)];
-        var order = type.GetCustomAttribute<OrderAttribute>(true)?.Order ?? 0;
+        int order = type.GetCustomAttribute<OrderAttribute>(true)?.Order ?? 0;
         if (Overrides(type, "OnFrame")) Frame = ListOf(frames, order);
         if (Overrides(type, "OnLateFrame")) Late = ListOf(lates, order);
         Frames = [.. frames.Values];

@@ -26,7 +26,7 @@ public static class Layers
 
     public static int Named(string name)
     {
-        var index = Array.IndexOf(names, name);
+        int index = Array.IndexOf(names, name);
         if (index >= 0) return index;
         index = Array.IndexOf(names, null);
         if (index < 0)
@@ -42,8 +42,8 @@ public static class Layers
 
     public static int Mask(params string[] names)
     {
-        var mask = 0;
-        foreach (var name in names) mask |= 1 << Named(name);
+        int mask = 0;
+        foreach (string name in names) mask |= 1 << Named(name);
         return mask;
     }
 }

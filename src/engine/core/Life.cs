@@ -34,8 +34,8 @@ internal static class Life
         var all = Borrow();
         foreach (var top in tops)
             if (top.ActiveInTree) Gather(top, all, onlyActive: true);
-        for (var i = 0; i < all.Count; i++) Create(all[i]);
-        for (var i = 0; i < all.Count; i++)
+        for (int i = 0; i < all.Count; i++) Create(all[i]);
+        for (int i = 0; i < all.Count; i++)
             if (all[i].IsCreated && CanLive(all[i])) Raise(all[i]);
         GiveBack(all);
     }
@@ -92,7 +92,7 @@ internal static class Life
     {
         var all = Borrow();
         Gather(top, all, onlyActive: false);
-        for (var i = 0; i < all.Count; i++)
+        for (int i = 0; i < all.Count; i++)
         {
             all[i].StopRoutines();
             Lower(all[i]);
@@ -114,7 +114,7 @@ internal static class Life
         {
             (starting, newcomers) = (newcomers, starting);
             SortByAge(starting);
-            for (var i = 0; i < starting.Count; i++)
+            for (int i = 0; i < starting.Count; i++)
             {
                 var it = starting[i];
                 it.IsAwaited = false;
@@ -131,10 +131,10 @@ internal static class Life
     // Nearly sorted already, so the plainest way is the quickest.
     static void SortByAge(List<Component> list)
     {
-        for (var i = 1; i < list.Count; i++)
+        for (int i = 1; i < list.Count; i++)
         {
             var it = list[i];
-            var at = i;
+            int at = i;
             for (; at > 0 && list[at - 1].Id > it.Id; at--) list[at] = list[at - 1];
             list[at] = it;
         }
@@ -144,8 +144,8 @@ internal static class Life
     {
         foreach (var list in Kind.Frames)
         {
-            var count = list.Count;
-            for (var i = 0; i < count; i++)
+            int count = list.Count;
+            for (int i = 0; i < count; i++)
             {
                 try
                 {
@@ -161,8 +161,8 @@ internal static class Life
     {
         foreach (var list in Kind.Lates)
         {
-            var count = list.Count;
-            for (var i = 0; i < count; i++)
+            int count = list.Count;
+            for (int i = 0; i < count; i++)
             {
                 try
                 {
@@ -177,8 +177,8 @@ internal static class Life
     public static void TellAll(Component.Notice notice)
     {
         var list = Kind.Noticed;
-        var count = list.Count;
-        for (var i = 0; i < count; i++)
+        int count = list.Count;
+        for (int i = 0; i < count; i++)
             if (list[i] is { IsHushed: false } it) it.Tell(notice);
     }
 
@@ -239,8 +239,8 @@ internal static class Life
         var all = Borrow();
         if (it is Node top)
         {
-            var isLarge = false;
-            for (var round = 0; round < 8; round++)                                       // again for what the hooks added to the dying tree
+            bool isLarge = false;
+            for (int round = 0; round < 8; round++)                                       // again for what the hooks added to the dying tree
             {
                 all.Clear();
                 Gather(top, all, onlyActive: false);
@@ -263,13 +263,13 @@ internal static class Life
     // What a hook moves out of the tree lives on.
     static void Finish(Node top, List<Component> all)
     {
-        for (var i = 0; i < all.Count; i++)
+        for (int i = 0; i < all.Count; i++)
         {
             if (!all[i].Node.IsBelow(top)) continue;
             all[i].StopRoutines();
             Lower(all[i]);
         }
-        for (var i = 0; i < all.Count; i++)
+        for (int i = 0; i < all.Count; i++)
         {
             if (all[i].IsGone || !all[i].Node.IsBelow(top)) continue;
             Lower(all[i]);                                                                // a neighbour's last hook may have woken it again

@@ -28,7 +28,7 @@ internal sealed class LiveList<T> : ITidy where T : Component
 
     public void Remove(T item)
     {
-        var index = Array.BinarySearch(stamps, 0, Count, item.LiveSince);
+        int index = Array.BinarySearch(stamps, 0, Count, item.LiveSince);
         if (index < 0 || !ReferenceEquals(items[index], item)) return;
         items[index] = null;
         holes++;
@@ -38,8 +38,8 @@ internal sealed class LiveList<T> : ITidy where T : Component
     void ITidy.Tidy()
     {
         if (holes == 0 || holes * 4 < Count) return;
-        var kept = 0;
-        for (var i = 0; i < Count; i++)
+        int kept = 0;
+        for (int i = 0; i < Count; i++)
         {
             if (items[i] is not { } item) continue;
             items[kept] = item;

@@ -27,7 +27,7 @@ public static class Maths
     public static Vector3 AnglesOf(Quaternion q)
     {
         q = Quaternion.Normalize(q);
-        var sine = 2 * (q.W * q.X - q.Y * q.Z);
+        float sine = 2 * (q.W * q.X - q.Y * q.Z);
         if (MathF.Abs(sine) > 0.999999f)                                                  // looking straight up or down: z is lost in y
             return FullTurn(new Vector3(MathF.CopySign(90, sine), 2 * MathF.Atan2(q.Y, q.W) / Degree, 0f));
         return FullTurn(new Vector3(
@@ -59,7 +59,7 @@ public static class Maths
     {
         from = from.Unit();
         to = to.Unit();
-        var dot = Vector3.Dot(from, to);
+        float dot = Vector3.Dot(from, to);
         if (dot < -0.99999f)
         {
             var axis = Vector3.Cross(MathF.Abs(from.X) < 0.9f ? Vector3.UnitX : Vector3.UnitY, from).Unit();
@@ -83,7 +83,7 @@ public static class Maths
         float from = a.Length(), to = b.Length();
         if (from < 1e-5f || to < 1e-5f) return Vector3.Lerp(a, b, t);
         Vector3 start = a / from, end = b / to;
-        var angle = MathF.Acos(Math.Clamp(Vector3.Dot(start, end), -1, 1));
+        float angle = MathF.Acos(Math.Clamp(Vector3.Dot(start, end), -1, 1));
         if (angle < 1e-4f) return Vector3.Lerp(a, b, t);
         var side = (end - start * Vector3.Dot(start, end)).Unit();
         if (side.LengthSquared() < 0.5f) side = Vector3.Cross(MathF.Abs(start.Y) < 0.9f ? Vector3.UnitY : Vector3.UnitX, start).Unit();
@@ -97,14 +97,14 @@ public static class Maths
 
     public static float TowardsAngle(float from, float to, float step)
     {
-        var way = FullTurn(to - from);
+        float way = FullTurn(to - from);
         if (way > 180) way -= 360;
         return -step < way && way < step ? to : Towards(from, from + way, step);
     }
 
     public static float AngleBetween(Quaternion a, Quaternion b)
     {
-        var dot = MathF.Min(MathF.Abs(Quaternion.Dot(a, b)), 1);
+        float dot = MathF.Min(MathF.Abs(Quaternion.Dot(a, b)), 1);
         return dot > 0.999999f ? 0 : MathF.Acos(dot) * 2 / Degree;
     }
 
@@ -112,13 +112,13 @@ public static class Maths
     public static float SmoothDamp(float from, float to, ref float speed, float time, float delta)
     {
         if (delta <= 0) return from;
-        var omega = 2 / MathF.Max(time, 0.0001f);
-        var x = omega * delta;
-        var decay = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
-        var change = from - to;
-        var pull = (speed + omega * change) * delta;
+        float omega = 2 / MathF.Max(time, 0.0001f);
+        float x = omega * delta;
+        float decay = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
+        float change = from - to;
+        float pull = (speed + omega * change) * delta;
         speed = (speed - omega * pull) * decay;
-        var result = to + (change + pull) * decay;
+        float result = to + (change + pull) * decay;
         if (to - from > 0 != result > to) return result;
         speed = 0;
         return to;
@@ -128,15 +128,15 @@ public static class Maths
     public static int NearestPowerOfTwo(int n)
     {
         if (n <= 1) return 1;
-        var above = (int)BitOperations.RoundUpToPowerOf2((uint)n);
+        int above = (int)BitOperations.RoundUpToPowerOf2((uint)n);
         return above - n <= n - above / 2 ? above : above / 2;
     }
 
     /// <summary>The same in every run, never 0.</summary>
     public static int HashOf(string name)
     {
-        var hash = 2166136261u;
-        foreach (var letter in name) hash = (hash ^ letter) * 16777619;
+        uint hash = 2166136261u;
+        foreach (char letter in name) hash = (hash ^ letter) * 16777619;
         return hash == 0 ? 1 : (int)hash;
     }
 }

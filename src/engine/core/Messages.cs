@@ -27,7 +27,7 @@ public static class Messages
     /// <summary>The step Posted. What is posted meanwhile waits for the next frame.</summary>
     internal static void Deliver()
     {
-        for (var left = posted.Count; left > 0 && posted.TryDequeue(out var it); left--)
+        for (int left = posted.Count; left > 0 && posted.TryDequeue(out var it); left--)
         {
             if (it.run != null && it.run != run) continue;
             try { it.work(); }

@@ -137,7 +137,7 @@ public sealed partial class Node : EngineObject
             Log.Error($"{this} cannot be placed below itself");
             return;
         }
-        var wasLive = IsPlayed && ActiveInTree && !IsHushed;
+        bool wasLive = IsPlayed && ActiveInTree && !IsHushed;
         var place = keepWorld ? (Position, Rotation, ToWorldMatrix) : default;
         Unhang();
         Parent = null;
@@ -151,7 +151,7 @@ public sealed partial class Node : EngineObject
         Hush(IsDoomed);
         if (keepWorld) Stay(place);
         else Moved();
-        var isLive = IsPlayed && ActiveInTree;
+        bool isLive = IsPlayed && ActiveInTree;
         if (isLive && !wasLive) Life.Awaken(this);
         else if (wasLive && !isLive) Life.Rest(this);
     }
@@ -168,8 +168,8 @@ public sealed partial class Node : EngineObject
     {
         int mine = Depth, theirs = other.Depth;
         var (a, b) = (this, other);
-        for (var i = mine; i > theirs; i--) a = a.Parent!;
-        for (var i = theirs; i > mine; i--) b = b.Parent!;
+        for (int i = mine; i > theirs; i--) a = a.Parent!;
+        for (int i = theirs; i > mine; i--) b = b.Parent!;
         if (ReferenceEquals(a, b)) return mine < theirs;
         while (!ReferenceEquals(a.Parent, b.Parent)) (a, b) = (a.Parent!, b.Parent!);
         return a.SiblingIndex < b.SiblingIndex;
@@ -179,7 +179,7 @@ public sealed partial class Node : EngineObject
     {
         get
         {
-            var depth = 0;
+            int depth = 0;
             for (var it = Parent; it is not null; it = it.Parent) depth++;
             return depth;
         }

@@ -59,8 +59,8 @@ public sealed class Routine : IWait
     /// <summary>The step Routines.</summary>
     internal static void StepAll()
     {
-        var count = running.Count;
-        for (var i = 0; i < count; i++)
+        int count = running.Count;
+        for (int i = 0; i < count; i++)
         {
             var it = running[i];
             if (!it.IsOver && !it.isForEnd && !it.owner.IsHushed && it.IsDue) it.Advance();
@@ -71,8 +71,8 @@ public sealed class Routine : IWait
     /// <summary>The step EndOfFrame.</summary>
     internal static void StepAtEnd()
     {
-        var count = running.Count;
-        for (var i = 0; i < count; i++)
+        int count = running.Count;
+        for (int i = 0; i < count; i++)
             if (running[i] is { IsOver: false, isForEnd: true, owner.IsHushed: false } it) it.Advance();
     }
 
@@ -100,7 +100,7 @@ public sealed class Routine : IWait
         until = untilReal = 0;
         yieldedIn = Time.Frame;
         IWait? last = null;
-        var finished = 0;
+        int finished = 0;
         while (!IsOver)
         {
             object? given;

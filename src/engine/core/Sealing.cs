@@ -23,7 +23,7 @@ internal static class Sealing
     {
         if (it.GetType().Assembly == typeof(Component).Assembly) return;
         var rules = all.GetOrAdd(it.GetType(), static type => Find(type));
-        for (var i = 0; i < rules.Unstored.Length; i++)
+        for (int i = 0; i < rules.Unstored.Length; i++)
             if (!Equals(rules.Unstored[i].GetValue(it), rules.Fresh[i]))
                 Log.Error($"{path}: {it.GetType().Name}.{rules.Unstored[i].Name} is set but not [Stored]: copies lose it");
         foreach (var field in rules.Required)

@@ -9,7 +9,7 @@ public sealed class Signal : SignalBase<Action>
     public void Fire()
     {
         var (all, count) = Begin();
-        for (var i = 0; i < count; i++)
+        for (int i = 0; i < count; i++)
         {
             if (!IsCalled(all, i)) continue;
             try { all[i].Call(); }
@@ -23,7 +23,7 @@ public sealed class Signal<T> : SignalBase<Action<T>>
     public void Fire(T value)
     {
         var (all, count) = Begin();
-        for (var i = 0; i < count; i++)
+        for (int i = 0; i < count; i++)
         {
             if (!IsCalled(all, i)) continue;
             try { all[i].Call(value); }
@@ -37,7 +37,7 @@ public sealed class Signal<T, TMore> : SignalBase<Action<T, TMore>>
     public void Fire(T value, TMore more)
     {
         var (all, count) = Begin();
-        for (var i = 0; i < count; i++)
+        for (int i = 0; i < count; i++)
         {
             if (!IsCalled(all, i)) continue;
             try { all[i].Call(value, more); }
@@ -56,13 +56,13 @@ public abstract class SignalBase<TListener> : ISignal where TListener : Delegate
     public void Add(TListener listener)
     {
         var entry = new Entry(listener, Workshop.IsOpen);
-        var at = entry.IsStored ? Array.FindIndex(entries, e => !e.IsStored) : -1;
+        int at = entry.IsStored ? Array.FindIndex(entries, e => !e.IsStored) : -1;
         entries = at < 0 ? [.. entries, entry] : [.. entries[..at], entry, .. entries[at..]];
     }
 
     public void Remove(TListener listener)
     {
-        var at = Array.FindLastIndex(entries, e => e.Call == listener);
+        int at = Array.FindLastIndex(entries, e => e.Call == listener);
         if (at < 0) return;
         entries[at].IsGone = true;
         entries = [.. entries[..at], .. entries[(at + 1)..]];
@@ -79,8 +79,8 @@ public abstract class SignalBase<TListener> : ISignal where TListener : Delegate
         foreach (var entry in ((SignalBase<TListener>)source).entries)
         {
             if (!entry.IsStored || entry.Call.Target is EngineObject { Exists: false }) continue;
-            var target = entry.Call.Target is { } old ? counterpart(old) : null;
-            var same = ReferenceEquals(target, entry.Call.Target);
+            object? target = entry.Call.Target is { } old ? counterpart(old) : null;
+            bool same = ReferenceEquals(target, entry.Call.Target);
             kept.Add(new(same ? entry.Call : (TListener)Delegate.CreateDelegate(typeof(TListener), target, entry.Call.Method), true));
         }
         entries = [.. kept];

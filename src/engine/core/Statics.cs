@@ -9,7 +9,7 @@ public static class Statics
 
     internal static void Reset()
     {
-        for (var i = 0; i < resets.Count; i++)
+        for (int i = 0; i < resets.Count; i++)
         {
             try { resets[i](); }
             catch (Exception error) { Log.Error(error); }

@@ -44,7 +44,7 @@ internal static class Steps
     public static void Run(Step step)
     {
         var actions = work[(int)step];
-        for (var i = 0; i < actions.Count; i++)
+        for (int i = 0; i < actions.Count; i++)
         {
             try { actions[i](); }
             catch (Exception error) { Log.Error(error); }

@@ -51,7 +51,7 @@ public static class Time
 
     internal static void Advance()
     {
-        var now = Stopwatch.GetTimestamp();
+        long now = Stopwatch.GetTimestamp();
         RealDelta = step > 0 ? (float)step : Math.Clamp((float)Stopwatch.GetElapsedTime(last, now).TotalSeconds, 0, Longest);
         last = now;
         Delta = RealDelta * Scale;

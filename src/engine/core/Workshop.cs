@@ -17,7 +17,7 @@ internal static class Workshop
     public static T? Run<T>(Scene? scene, Func<T> make) where T : class?
     {
         var before = (IsOpen, Scene);
-        var first = fresh.Count;
+        int first = fresh.Count;
         (IsOpen, Scene) = (true, scene);
         try { return make(); }
         catch (Exception error)

@@ -35,10 +35,10 @@ public sealed partial class Mesh
     public void Gather()
     {
         int n = Triangles.Length / 3;
-        var order = new int[n];
+        int[] order = new int[n];
         for (int i = 0; i < n; i++) order[i] = i;
         Halve(order);
-        var old = Triangles;
+        int[] old = Triangles;
         Triangles = new int[n * 3];
         for (int i = 0; i < n; i++) old.AsSpan(order[i] * 3, 3).CopyTo(Triangles.AsSpan(i * 3));
         Changed(MeshPart.Triangles);
@@ -55,7 +55,7 @@ public sealed partial class Mesh
             foreach (int i in part) (low, high) = (Vector3.Min(low, Middle(i)), Vector3.Max(high, Middle(i)));
             var size = high - low;
             int axis = size.X >= size.Y && size.X >= size.Z ? 0 : size.Y >= size.Z ? 1 : 2;
-            var keys = new float[part.Length];
+            float[] keys = new float[part.Length];
             for (int i = 0; i < keys.Length; i++) keys[i] = Middle(part[i])[axis];
             keys.AsSpan().Sort(part);
             int half = count / 2 * (Run / 3);

@@ -241,7 +241,7 @@ public sealed partial class Mesh : EngineObject
                 if (mesh.uv[0] is { } source) for (int i = 0; i < n; i++) target[at + i] = source[i] + slide;
                 else Array.Clear(target, at, n);
             }
-            var from = mesh.Triangles;
+            int[] from = mesh.Triangles;
             bool mirrored = place.GetDeterminant() < 0;
             for (int i = 0; i + 2 < from.Length; i += 3)
             {

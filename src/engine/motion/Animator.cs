@@ -104,7 +104,7 @@ public sealed class Animator : Component
     void Ask(string state, int layer, float at, float fade)
     {
         if (machine is null) return;
-        var index = machine.StateOf(state, layer);
+        int index = machine.StateOf(state, layer);
         if (index < 0) index = machine.StateOf(state);                                    // whichever layer holds it
         if (index < 0) Log.Warning($"{this} has no state \"{state}\"");
         else layers[machine.States[index].Layer].Ask(index, at, fade);
@@ -188,7 +188,7 @@ public sealed class Animator : Component
                 pose.CopyTo(below, 0);
             }
             layer.Sample(rig, ref pose);
-            for (var i = 0; layer.Weight < 1 && i < below.Length; i++) pose[i] = Placement.Blend(below[i], pose[i], layer.Weight);
+            for (int i = 0; layer.Weight < 1 && i < below.Length; i++) pose[i] = Placement.Blend(below[i], pose[i], layer.Weight);
         }
         rig.Show(pose);
     }

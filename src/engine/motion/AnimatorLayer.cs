@@ -27,7 +27,7 @@ internal sealed class AnimatorLayer
         (this.animator, this.machine, this.index) = (animator, machine, index);
         current = First;
         shares = new float[machine.States.Max(state => state.Motion.Length)];
-        for (var i = 0; i < machine.States.Count; i++)
+        for (int i = 0; i < machine.States.Count; i++)
             if (machine.States[i].Layer == index && machine.States[i].Behaviours.Count > 0)
                 behaviours[i] = [.. machine.States[i].Behaviours.Select(make =>
                 {
@@ -79,17 +79,17 @@ internal sealed class AnimatorLayer
             Move(delta);
             Tell(static (it, now) => it.OnStay(now));
         }
-        for (var i = 0; i < MostChanges; i++)
+        for (int i = 0; i < MostChanges; i++)
         {
             if (asked >= 0)
             {
-                var state = asked;
+                int state = asked;
                 asked = -1;
                 Enter(state, askedAt, askedFade, "");
             }
             else if (Find() is { } link)
             {
-                var at = link.InStep ? part - MathF.Floor(part) : 0;
+                float at = link.InStep ? part - MathF.Floor(part) : 0;
                 Enter(link.To, at, link.Fade, link.Name);
                 begun = at;
             }
@@ -99,13 +99,13 @@ internal sealed class AnimatorLayer
 
     MachineLink? Find()
     {
-        for (var i = 0; i < machine.Links.Count; i++)
+        for (int i = 0; i < machine.Links.Count; i++)
         {
             var link = machine.Links[i];
             if (machine.States[link.To].Layer != index || link.From >= 0 && link.From != current) continue;
             if (link.From < 0 && link.To == current && !link.HasTrigger) continue;        // it is there already
             if (link.After >= 0 && MathF.Abs(part - begun) < link.After) continue;
-            var holds = true;
+            bool holds = true;
             foreach (var condition in link.When) holds &= animator.Holds(condition, index);
             if (!holds) continue;
             foreach (var condition in link.When)
@@ -148,22 +148,22 @@ internal sealed class AnimatorLayer
     {
         Weigh();
         var clip = Main;
-        var pace = Pace;
-        var length = MathF.Max(Length, 1e-3f);
-        var way = delta * pace / length;
-        for (var passes = 0; way != 0 && passes < 8; passes++)
+        float pace = Pace;
+        float length = MathF.Max(Length, 1e-3f);
+        float way = delta * pace / length;
+        for (int passes = 0; way != 0 && passes < 8; passes++)
         {
-            var pass = clip.Loops ? way > 0 ? MathF.Floor(part) : MathF.Ceiling(part) - 1 : 0;
-            var end = way > 0 ? pass + 1 : pass;
-            var from = part;
-            var isAtEnd = way > 0 ? part + way >= end : part + way <= end;
+            float pass = clip.Loops ? way > 0 ? MathF.Floor(part) : MathF.Ceiling(part) - 1 : 0;
+            float end = way > 0 ? pass + 1 : pass;
+            float from = part;
+            bool isAtEnd = way > 0 ? part + way >= end : part + way <= end;
             part = isAtEnd ? end : part + way;
             way -= part - from;
             if (from != part) clip.Fire(animator.Node, (from - pass) * clip.Length, (part - pass) * clip.Length, false);
             if (!isAtEnd || !clip.Loops || asked >= 0) return;
-            var now = Pace;
+            float now = Pace;
             if (now * pace <= 0) return;
-            var begin = delta * pace > 0 ? 0 : clip.Length;
+            float begin = delta * pace > 0 ? 0 : clip.Length;
             clip.Fire(animator.Node, begin, begin, true);
             if (asked >= 0) return;
         }
@@ -182,9 +182,9 @@ internal sealed class AnimatorLayer
         else if (state.Y < 0) WeighLine(motion, animator.ValueOf(state.X));
         else WeighPlane(motion, new(animator.ValueOf(state.X), animator.ValueOf(state.Y)));
 
-        var most = 0;
+        int most = 0;
         Length = 0;
-        for (var i = 0; i < motion.Length; i++)
+        for (int i = 0; i < motion.Length; i++)
         {
             Length += animator.Played(motion[i].clip).Length * shares[i];
             if (shares[i] > shares[most]) most = i;
@@ -194,7 +194,7 @@ internal sealed class AnimatorLayer
 
     void WeighLine((Vector2 at, Clip clip)[] motion, float value)
     {
-        var i = 0;
+        int i = 0;
         while (i < motion.Length - 1 && motion[i + 1].at.X <= value) i++;
         if (i == motion.Length - 1 || value <= motion[0].at.X)
         {
@@ -208,12 +208,12 @@ internal sealed class AnimatorLayer
     // The nearer, the more.
     void WeighPlane((Vector2 at, Clip clip)[] motion, Vector2 value)
     {
-        var sum = 0f;
-        for (var i = 0; i < motion.Length; i++)
+        float sum = 0f;
+        for (int i = 0; i < motion.Length; i++)
         {
             // A clip counts until another one lies right between it and the value.
-            var share = 1f;
-            for (var j = 0; j < motion.Length; j++)
+            float share = 1f;
+            for (int j = 0; j < motion.Length; j++)
             {
                 var way = motion[j].at - motion[i].at;
                 if (i == j || way.LengthSquared() < 1e-12f) continue;
@@ -222,12 +222,12 @@ internal sealed class AnimatorLayer
             sum += shares[i] = MathF.Max(share, 0);
         }
         if (sum <= 0) shares[0] = sum = 1;
-        for (var i = 0; i < motion.Length; i++) shares[i] /= sum;
+        for (int i = 0; i < motion.Length; i++) shares[i] /= sum;
     }
 
     float TimeIn(Clip clip)
     {
-        var at = clip.Loops ? part - MathF.Floor(part) : Math.Clamp(part, 0, 1);
+        float at = clip.Loops ? part - MathF.Floor(part) : Math.Clamp(part, 0, 1);
         return at * clip.Length;
     }
 
@@ -246,9 +246,9 @@ internal sealed class AnimatorLayer
         if (IsFading && before.Length > 0)
         {
             rig.Fit(ref before);
-            var t = Ease.InOutQuad.At(faded / fade);
+            float t = Ease.InOutQuad.At(faded / fade);
             if (index > 0 && own.Length < rig.Count) own = Mark(rig);
-            for (var i = 0; i < rig.Count; i++)
+            for (int i = 0; i < rig.Count; i++)
                 if (index == 0 || own[i]) pose[i] = Placement.Blend(before[i], pose[i], t);
         }
         rig.Fit(ref shown);
@@ -259,8 +259,8 @@ internal sealed class AnimatorLayer
     {
         Weigh();
         var motion = State.Motion;
-        var sum = 0f;
-        for (var i = 0; i < motion.Length; i++)
+        float sum = 0f;
+        for (int i = 0; i < motion.Length; i++)
         {
             if (shares[i] <= 0) continue;
             sum += shares[i];
@@ -271,11 +271,11 @@ internal sealed class AnimatorLayer
 
     bool[] Mark(Rig rig)
     {
-        var marks = new bool[rig.Count];
+        bool[] marks = new bool[rig.Count];
         foreach (var state in machine.States)
             if (state.Layer == index)
                 foreach (var (_, clip) in state.Motion)
-                    foreach (var node in rig.Bind(animator.Played(clip)))
+                    foreach (int node in rig.Bind(animator.Played(clip)))
                         if (node >= 0) marks[node] = true;
         return marks;
     }

@@ -32,7 +32,7 @@ public sealed class Clip : EngineObject
 
     public void Event(float time, string method, float number = 0, string? text = null)
     {
-        var at = Events.Count;
+        int at = Events.Count;
         while (at > 0 && Events[at - 1].Time > time) at--;
         Events.Insert(at, new(Math.Clamp(time, 0, Length), method, new(number, text ?? "")));
     }
@@ -49,13 +49,13 @@ public sealed class Clip : EngineObject
     // Smooth, flat at turning points, and without a jerk where a loop closes.
     Vector3[] Slopes(float[] times, Vector3[] values)
     {
-        var last = values.Length - 1;
+        int last = values.Length - 1;
         var slopes = new Vector3[values.Length];
         if (last == 0) return slopes;
-        for (var axis = 0; axis < 3; axis++)
+        for (int axis = 0; axis < 3; axis++)
         {
             float Rise(int i) => times[i + 1] > times[i] ? (values[i + 1][axis] - values[i][axis]) / (times[i + 1] - times[i]) : 0;
-            for (var i = 1; i < last; i++) slopes[i][axis] = Between(Rise(i - 1), Rise(i));
+            for (int i = 1; i < last; i++) slopes[i][axis] = Between(Rise(i - 1), Rise(i));
             slopes[0][axis] = slopes[last][axis] = Loops && times[0] <= 0 && times[last] >= Length ? Between(Rise(last - 1), Rise(0)) : 0;
             if (Loops || last > 1) continue;
             slopes[0][axis] = slopes[last][axis] = 0;
@@ -69,7 +69,7 @@ public sealed class Clip : EngineObject
     {
         var (times, values, slopes) = (track.Times, track.Values, track.Slopes);
         if (!(time > times[0])) return values[0];
-        for (var i = 1; i < times.Length; i++)
+        for (int i = 1; i < times.Length; i++)
         {
             if (time >= times[i]) continue;
             float width = times[i] - times[i - 1], s = (time - times[i - 1]) / width, s2 = s * s, s3 = s2 * s;
@@ -86,12 +86,12 @@ public sealed class Clip : EngineObject
         if (Events.Count == 0) return;
         if (to >= from)
         {
-            for (var i = 0; i < Events.Count; i++)
+            for (int i = 0; i < Events.Count; i++)
                 if ((Events[i].Time > from || withStart && Events[i].Time == from) && Events[i].Time <= to) Deliver(node, Events[i]);
         }
         else
         {
-            for (var i = Events.Count - 1; i >= 0 && i < Events.Count; i--)
+            for (int i = Events.Count - 1; i >= 0 && i < Events.Count; i--)
                 if ((Events[i].Time < from || withStart && Events[i].Time == from) && Events[i].Time >= to) Deliver(node, Events[i]);
         }
     }

@@ -81,12 +81,12 @@ public sealed class ClipPlayer : Component
     void Step()
     {
         var (clip, run) = (current!, ProgressOf(current!.Name));
-        var delta = isFresh ? 0 : IsUnscaled ? Time.RealDelta : Time.Delta;
-        var from = run.Time;
-        var to = from + delta;
-        var isAtEnd = delta > 0 && to >= clip.Length;
+        float delta = isFresh ? 0 : IsUnscaled ? Time.RealDelta : Time.Delta;
+        float from = run.Time;
+        float to = from + delta;
+        bool isAtEnd = delta > 0 && to >= clip.Length;
         run.Time = Math.Clamp(to, 0, clip.Length);
-        var withStart = isFresh;
+        bool withStart = isFresh;
         isFresh = false;
 
         rig ??= new(Node);
@@ -95,7 +95,7 @@ public sealed class ClipPlayer : Component
         clip.Fire(Node, from, run.Time, withStart);
         if (!isAtEnd || !ReferenceEquals(current, clip)) return;
 
-        if (waiting.TryDequeue(out var next))
+        if (waiting.TryDequeue(out string? next))
         {
             current = null;
             run.Time = 0;
@@ -103,7 +103,7 @@ public sealed class ClipPlayer : Component
         }
         else if (clip.Loops && clip.Length > 0)
         {
-            var begin = delta > 0 ? 0 : clip.Length;
+            float begin = delta > 0 ? 0 : clip.Length;
             run.Time = delta > 0 ? (to - clip.Length) % clip.Length : clip.Length + to % clip.Length;
             clip.Fire(Node, begin, run.Time, true);
         }

@@ -9,7 +9,7 @@ internal static class Easing
 
     public static float At(this Ease ease, float t)
     {
-        var left = 1 - t;
+        float left = 1 - t;
         return ease switch
         {
             Ease.Linear => t,

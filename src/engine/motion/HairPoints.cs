@@ -33,18 +33,18 @@ internal sealed class HairPoints(Mesh mesh)
     public void Follow(SkinRenderer renderer)
     {
         var place = renderer.Node.ToWorldMatrix;
-        var isBent = renderer.IsBent;
+        bool isBent = renderer.IsBent;
         if (isBent)
         {
-            var count = Math.Min(mesh.Rest!.Length, renderer.Bones.Length);
+            int count = Math.Min(mesh.Rest!.Length, renderer.Bones.Length);
             if (bones.Length != count) bones = new Matrix4x4[count];
-            for (var i = 0; i < count; i++) bones[i] = renderer.Bones[i].IfExists() is { } bone ? mesh.Rest[i] * bone.ToWorldMatrix : place;
+            for (int i = 0; i < count; i++) bones[i] = renderer.Bones[i].IfExists() is { } bone ? mesh.Rest[i] * bone.ToWorldMatrix : place;
             if (count > 0) place = bones[0];
         }
         scale = MathF.Cbrt(MathF.Abs(place.GetDeterminant()));
         var (rests, normals, skin) = (mesh.Points, mesh.Normals, mesh.Skin);
         if (normals is not null && normals.Length < at.Length) normals = null;
-        for (var i = 0; i < at.Length; i++)
+        for (int i = 0; i < at.Length; i++)
         {
             Matrix4x4 moved = place;
             if (isBent)
@@ -93,32 +93,32 @@ internal sealed class HairPoints(Mesh mesh)
         }
         if (hair.Damping >= 1)                                                            // held: it only follows
         {
-            for (var i = 0; i < at.Length; i++) at[i] += way[i];
+            for (int i = 0; i < at.Length; i++) at[i] += way[i];
             Array.Clear(speed);
             return;
         }
         Part(hair);
         Carry(hair, delta);
         Meet(hair);
-        var steps = (int)MathF.Ceiling(delta / LongestStep);
-        for (var step = 0; step < steps; step++) Step(hair, delta / steps);
+        int steps = (int)MathF.Ceiling(delta / LongestStep);
+        for (int step = 0; step < steps; step++) Step(hair, delta / steps);
     }
 
     // Tells the free points from the held ones. Only those, and the edges that end in one, are worked on.
     void Part(Hair hair)
     {
-        var isAsBefore = freeCount >= 0;
-        for (var i = 0; i < at.Length; i++)
+        bool isAsBefore = freeCount >= 0;
+        for (int i = 0; i < at.Length; i++)
         {
             if (shape.First[i] != i) continue;
-            var light = ReachOf(hair, i) > 0 ? 1 : 0;
+            int light = ReachOf(hair, i) > 0 ? 1 : 0;
             isAsBefore &= light > 0 == lightness[i] > 0;
             lightness[i] = light;
             if (light == 0) at[i] = skinned[i];
         }
         if (isAsBefore) return;
         freeCount = 0;
-        for (var i = 0; i < at.Length; i++)
+        for (int i = 0; i < at.Length; i++)
             if (lightness[i] > 0) free[freeCount++] = i;
         edgeCount = Keep(shape.Edges, edges);
         bendCount = Keep(shape.Bends, bends);
@@ -126,7 +126,7 @@ internal sealed class HairPoints(Mesh mesh)
 
     int Keep((int a, int b, float length)[] from, (int a, int b, float length)[] to)
     {
-        var count = 0;
+        int count = 0;
         foreach (var pair in from)
             if (lightness[pair.a] + lightness[pair.b] > 0) to[count++] = pair;
         return count;
@@ -135,9 +135,9 @@ internal sealed class HairPoints(Mesh mesh)
     // Part of the body's motion is taken along; the rest is left to inertia.
     void Carry(Hair hair, float delta)
     {
-        var taken = 1 - Math.Clamp(hair.VelocityScale, 0, 1);
-        var pushed = (1 - Math.Clamp(hair.AccelerationScale, 0, 1)) * (1 - taken);
-        foreach (var i in free.AsSpan(0, freeCount))
+        float taken = 1 - Math.Clamp(hair.VelocityScale, 0, 1);
+        float pushed = (1 - Math.Clamp(hair.AccelerationScale, 0, 1)) * (1 - taken);
+        foreach (int i in free.AsSpan(0, freeCount))
         {
             at[i] += way[i] * taken;
             if (pushed > 0) speed[i] += (way[i] * ((1 - taken) / delta) - speed[i]) * pushed;
@@ -146,11 +146,11 @@ internal sealed class HairPoints(Mesh mesh)
 
     void Meet(Hair hair)
     {
-        var count = hair.Capsules.Length + hair.Spheres.Length;
+        int count = hair.Capsules.Length + hair.Spheres.Length;
         if (solids.Length != count) solids = new Solid[count];
-        for (var i = 0; i < hair.Capsules.Length; i++)
+        for (int i = 0; i < hair.Capsules.Length; i++)
             solids[i] = hair.Capsules[i] is { Exists: true, IsLive: true } capsule ? capsule.Solid : default;
-        for (var i = 0; i < hair.Spheres.Length; i++)
+        for (int i = 0; i < hair.Spheres.Length; i++)
         {
             var (first, second) = hair.Spheres[i];
             ref var solid = ref solids[hair.Capsules.Length + i];
@@ -168,26 +168,26 @@ internal sealed class HairPoints(Mesh mesh)
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     void Step(Hair hair, float delta)
     {
-        var keep = MathF.Pow(1 - Math.Clamp(hair.Damping, 0, 0.99f), delta * 10) * MathF.Exp(-delta * 1.5f);
+        float keep = MathF.Pow(1 - Math.Clamp(hair.Damping, 0, 0.99f), delta * 10) * MathF.Exp(-delta * 1.5f);
         var pull = new Vector4(hair.Wind + (hair.HasGravity ? new Vector3(0, -9.81f * scale, 0) : default), 0) * delta;
         var gusts = new Vector4(hair.RandomWind, 0) * delta;
         var all = free.AsSpan(0, freeCount);
-        foreach (var i in all)
+        foreach (int i in all)
         {
             before[i] = at[i];
             lightness[i] = 1;
             speed[i] = speed[i] * keep + pull + gusts * Gust();
             at[i] += speed[i] * delta;
         }
-        for (var round = 0; round < Rounds; round++)
+        for (int round = 0; round < Rounds; round++)
         {
             Hold(edges.AsSpan(0, edgeCount), MathF.Max(hair.Stretching, 0.1f));
             if (hair.Bending > 0) Hold(bends.AsSpan(0, bendCount), hair.Bending);
-            if (round == Rounds - 1) foreach (var i in all) Push(hair, i);
-            foreach (var i in all) Bound(hair, i);
+            if (round == Rounds - 1) foreach (int i in all) Push(hair, i);
+            foreach (int i in all) Bound(hair, i);
         }
-        var rub = 1 - Math.Clamp(hair.Friction, 0, 1);
-        foreach (var i in all) speed[i] = (at[i] - before[i]) * ((lightness[i] < 1 ? rub : 1) / delta);
+        float rub = 1 - Math.Clamp(hair.Friction, 0, 1);
+        foreach (int i in all) speed[i] = (at[i] - before[i]) * ((lightness[i] < 1 ? rub : 1) / delta);
     }
 
     // 0 to 1, its own numbers: the game's dice stay untouched.
@@ -204,7 +204,7 @@ internal sealed class HairPoints(Mesh mesh)
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     void Hold(ReadOnlySpan<(int a, int b, float length)> pairs, float stiffness)
     {
-        var square = scale * scale;
+        float square = scale * scale;
         foreach (ref readonly var pair in pairs)
         {
             ref Vector4 a = ref at[pair.a], b = ref at[pair.b];
@@ -243,9 +243,9 @@ internal sealed class HairPoints(Mesh mesh)
         var (reach, collide) = hair.Coefficients[i];
         reach *= scale;
         var away = at[i] - skinned[i];
-        var depth = Vector4.Dot(away, facing[i]) + collide * scale;
+        float depth = Vector4.Dot(away, facing[i]) + collide * scale;
         if (depth < 0) away -= facing[i] * depth;
-        var square = away.LengthSquared();
+        float square = away.LengthSquared();
         if (!(square <= reach * reach)) away = float.IsFinite(square) && square > 0 ? away * (reach / MathF.Sqrt(square)) : default;
         at[i] = skinned[i] + away;
     }
@@ -254,8 +254,8 @@ internal sealed class HairPoints(Mesh mesh)
     public void Give(Node root, Vector3[] points, Vector3[] normals)
     {
         var toLocal = Matrix4x4.Invert(root.ToWorldMatrix, out var inverse) ? inverse : Matrix4x4.Identity;
-        var size = 1 / MathF.Max(MathF.Cbrt(MathF.Abs(toLocal.GetDeterminant())), 1e-12f);
-        for (var i = 0; i < at.Length; i++)
+        float size = 1 / MathF.Max(MathF.Cbrt(MathF.Abs(toLocal.GetDeterminant())), 1e-12f);
+        for (int i = 0; i < at.Length; i++)
         {
             var (point, normal) = (at[shape.First[i]], facing[i] * size);
             points[i] = (toLocal.X * point.X + toLocal.Y * point.Y + toLocal.Z * point.Z + toLocal.W).AsVector3();

@@ -25,13 +25,13 @@ internal sealed class HairShape
     {
         var places = new Dictionary<Vector3, int>();
         First = new int[mesh.Points.Length];
-        for (var i = 0; i < First.Length; i++)
-            First[i] = places.TryGetValue(mesh.Points[i], out var first) ? first : places[mesh.Points[i]] = i;
+        for (int i = 0; i < First.Length; i++)
+            First[i] = places.TryGetValue(mesh.Points[i], out int first) ? first : places[mesh.Points[i]] = i;
 
         var across = new Dictionary<(int, int), int>();
         var bends = new HashSet<(int, int)>();
-        for (var i = 0; i + 2 < mesh.Triangles.Length; i += 3)
-            for (var side = 0; side < 3; side++)
+        for (int i = 0; i + 2 < mesh.Triangles.Length; i += 3)
+            for (int side = 0; side < 3; side++)
             {
                 var (a, b, tip) = (First[mesh.Triangles[i + side]], First[mesh.Triangles[i + (side + 1) % 3]], First[mesh.Triangles[i + (side + 2) % 3]]);
                 if (a == b) continue;

@@ -28,7 +28,7 @@ public sealed class Machine : EngineObject
 
     internal int IndexOf(int hash)
     {
-        for (var i = 0; i < Parameters.Count; i++)
+        for (int i = 0; i < Parameters.Count; i++)
             if (Parameters[i].Hash == hash) return i;
         return -1;
     }
@@ -82,19 +82,19 @@ public sealed class Machine : EngineObject
     {
         foreach (var (sign, test) in (ReadOnlySpan<(string, char)>)[("!=", '#'), ("==", '='), (">", '>'), ("<", '<')])
         {
-            var at = text.IndexOf(sign, StringComparison.Ordinal);
+            int at = text.IndexOf(sign, StringComparison.Ordinal);
             if (at < 0) continue;
             return new(Known(text[..at].Trim()), test, float.Parse(text[(at + sign.Length)..], CultureInfo.InvariantCulture));
         }
         if (text[0] == '!') return new(Known(text[1..].Trim()), '=', 0);
-        var index = Known(text);
+        int index = Known(text);
         return new(index, Parameters[index].Kind == typeof(void) ? 't' : '#', 0);
     }
 
     /// <summary>Each animator gets its own one, set up by the given step.</summary>
     public Machine Attach<T>(string state, Action<T>? with = null) where T : StateBehaviour, new()
     {
-        var index = StateOf(state);
+        int index = StateOf(state);
         if (index < 0) throw new ArgumentException($"The machine has no state \"{state}\"");
         States[index].Behaviours.Add(() =>
         {

@@ -40,14 +40,14 @@ internal sealed class Rig
     public void Fit(ref Placement[] pose)
     {
         if (pose.Length >= nodes.Count) return;
-        var old = pose.Length;
+        int old = pose.Length;
         Array.Resize(ref pose, nodes.Count);
         Rest[old..].CopyTo(pose.AsSpan(old));
     }
 
     int IndexOf(string name)
     {
-        if (byName.TryGetValue(name, out var index)) return index;
+        if (byName.TryGetValue(name, out int index)) return index;
         if ((name.Length == 0 ? top : name.Contains('/') ? top.Child(name) : Below(top, name)) is not { } node) return -1;
         index = nodes.Count;
         nodes.Add(node);
@@ -66,9 +66,9 @@ internal sealed class Rig
 
     public int[] Bind(Clip clip)
     {
-        if (bound.TryGetValue(clip, out var indices) && indices.Length == clip.Tracks.Count) return indices;
+        if (bound.TryGetValue(clip, out int[]? indices) && indices.Length == clip.Tracks.Count) return indices;
         indices = new int[clip.Tracks.Count];
-        for (var i = 0; i < indices.Length; i++)
+        for (int i = 0; i < indices.Length; i++)
         {
             indices[i] = IndexOf(clip.Tracks[i].Bone);
             if (indices[i] >= 0) channels[indices[i]] |= clip.Tracks[i].Channel;
@@ -79,11 +79,11 @@ internal sealed class Rig
     /// <summary>Puts what the clip moves into the pose, fully or by a share.</summary>
     public void Sample(Clip clip, float time, ref Placement[] pose, float share = 1)
     {
-        var indices = Bind(clip);
+        int[] indices = Bind(clip);
         Fit(ref pose);
-        for (var i = 0; i < indices.Length; i++)
+        for (int i = 0; i < indices.Length; i++)
         {
-            var index = indices[i];
+            int index = indices[i];
             if (index < 0) continue;
             var track = clip.Tracks[i];
             var value = Clip.At(track, time);
@@ -115,7 +115,7 @@ internal sealed class Rig
         asked.Clear();
         formula(ask, time);
         Fit(ref pose);
-        foreach (var index in asked)
+        foreach (int index in asked)
         {
             var node = nodes[index];
             var now = new Placement { Position = node.LocalPosition, Rotation = node.LocalRotation, Scale = node.LocalScale };
@@ -125,7 +125,7 @@ internal sealed class Rig
 
     Node? Ask(string name)
     {
-        var index = IndexOf(name);
+        int index = IndexOf(name);
         if (index < 0) return null;
         if (!asked.Contains(index))
         {
@@ -138,7 +138,7 @@ internal sealed class Rig
 
     public void Show(Placement[] pose)
     {
-        for (var i = 0; i < nodes.Count; i++)
+        for (int i = 0; i < nodes.Count; i++)
             if (channels[i] != 0 && !nodes[i].IsGone) nodes[i].Put(pose[i], channels[i]);
     }
 }

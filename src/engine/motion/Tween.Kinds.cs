@@ -49,22 +49,22 @@ public sealed partial class Tween
     public static Tween Along(Node it, IReadOnlyList<Vector3> points, float seconds) => new(it, seconds, () =>
     {
         Vector3[] way = [it.Position, .. points];
-        var marks = new float[way.Length];
-        for (var i = 1; i < way.Length; i++) marks[i] = marks[i - 1] + Vector3.Distance(way[i - 1], way[i]);
+        float[] marks = new float[way.Length];
+        for (int i = 1; i < way.Length; i++) marks[i] = marks[i - 1] + Vector3.Distance(way[i - 1], way[i]);
         return (marks[^1], t =>
         {
-            var at = marks[^1] * t;
-            var i = 1;
+            float at = marks[^1] * t;
+            int i = 1;
             while (i < way.Length - 1 && marks[i] < at) i++;
             if (i >= way.Length) return;
-            var part = marks[i] > marks[i - 1] ? (at - marks[i - 1]) / (marks[i] - marks[i - 1]) : 1;
+            float part = marks[i] > marks[i - 1] ? (at - marks[i - 1]) / (marks[i] - marks[i - 1]) : 1;
             it.Position = way[i - 1] + (way[i] - way[i - 1]) * part;
         });
     });
 
     public static Tween Value(object owner, Func<float> get, Action<float> set, float to, float seconds) => new(owner, seconds, () =>
     {
-        var from = get();
+        float from = get();
         return (MathF.Abs(to - from), t => set(t == 1 ? to : from + (to - from) * t));
     });
 
@@ -72,10 +72,10 @@ public sealed partial class Tween
     public static Tween Punch(Node it, Vector3 strength, float seconds, bool scale, int swings = 10, float elasticity = 1) => new Tween(it, seconds, () =>
     {
         var from = scale ? it.LocalScale : it.LocalPosition;
-        var turns = MathF.Max(2, MathF.Floor(swings * seconds)) * MathF.PI;
+        float turns = MathF.Max(2, MathF.Floor(swings * seconds)) * MathF.PI;
         return (strength.Length(), t =>
         {
-            var swing = MathF.Sin(t * turns) * (1 - t);
+            float swing = MathF.Sin(t * turns) * (1 - t);
             if (swing < 0) swing *= elasticity;
             var now = t == 1 ? from : from + strength * swing;
             if (scale) it.LocalScale = now;
@@ -87,11 +87,11 @@ public sealed partial class Tween
     public static Tween Shake(Node it, float strength, float seconds, int swings = 10, float randomness = 90) => new Tween(it, seconds, () =>
     {
         var from = it.LocalPosition;
-        var count = Math.Max(2, (int)(swings * seconds));
+        int count = Math.Max(2, (int)(swings * seconds));
         var stops = new Vector3[count + 1];
         var noise = new Random(it.Id + Time.Frame);                                       // its own: the game's dice stay untouched
-        var angle = noise.NextSingle() * 360;
-        for (var i = 1; i < count; i++)
+        float angle = noise.NextSingle() * 360;
+        for (int i = 1; i < count; i++)
         {
             angle += 180 + (noise.NextSingle() * 2 - 1) * randomness;
             var (sine, cosine) = MathF.SinCos(angle * MathF.PI / 180);
@@ -99,7 +99,7 @@ public sealed partial class Tween
         }
         return (strength, t =>
         {
-            var at = Math.Min((int)(t * count), count - 1);
+            int at = Math.Min((int)(t * count), count - 1);
             it.LocalPosition = t == 1 ? from : from + Vector3.Lerp(stops[at], stops[at + 1], t * count - at);
         });
     }).With(Ease.Linear);

@@ -76,7 +76,7 @@ public sealed partial class Tween : IWait
     /// <summary>Nodes and components own their tweens.</summary>
     public static void KillAll(object owner)
     {
-        for (var i = 0; i < running.Count; i++)
+        for (int i = 0; i < running.Count; i++)
             if (running[i].IsOwnedBy(owner)) running[i].Kill();
     }
 
@@ -91,8 +91,8 @@ public sealed partial class Tween : IWait
     /// <summary>The step Tweens. What was made this frame begins in the next one.</summary>
     internal static void StepAll()
     {
-        var count = running.Count;
-        for (var i = 0; i < count; i++)
+        int count = running.Count;
+        for (int i = 0; i < count; i++)
         {
             var it = running[i];
             if (it.IsOver || it.madeIn == Time.Frame) continue;
@@ -176,7 +176,7 @@ public sealed partial class Tween : IWait
 
     float AdvanceRow(float delta)
     {
-        for (var rounds = 0; rounds < 100; rounds++)
+        for (int rounds = 0; rounds < 100; rounds++)
         {
             while (current < row.Length)
             {

@@ -84,7 +84,7 @@ internal static unsafe partial class AudioDevice
 
     static void Push()
     {
-        var block = new float[Mixer.Block * 2];
+        float[] block = new float[Mixer.Block * 2];
         long taken = Environment.TickCount64;
         while (isOpen)
         {

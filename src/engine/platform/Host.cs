@@ -44,11 +44,11 @@ public static partial class Host
         get
         {
             if (id is not null) return id;
-            var file = Path.Combine(DataFolder, "id");
-            var kept = "";
+            string file = Path.Combine(DataFolder, "id");
+            string kept = "";
             try { if (File.Exists(file)) kept = File.ReadAllText(file).Trim(); }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Log.Warning($"The id cannot be read: {error.Message}"); }
-            var copy = Prefs.Text(IdKey);
+            string copy = Prefs.Text(IdKey);
             id = IsId(kept) ? kept : IsId(copy) ? copy : Guid.NewGuid().ToString("N");
             EarlierId = IsId(copy) && copy != id ? copy : null;
             Prefs.Set(IdKey, id);
@@ -180,17 +180,17 @@ public static partial class Host
 
     static string OwnFolder()
     {
-        var home = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
+        string home = Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify);
         return Path.Combine(home.Length > 0 ? home : AppContext.BaseDirectory, Title);
     }
 
     static void CopyFolder(string from, string to)
     {
-        foreach (var file in Directory.EnumerateFiles(from, "*",
+        foreach (string file in Directory.EnumerateFiles(from, "*",
             new EnumerationOptions { RecurseSubdirectories = true, IgnoreInaccessible = true, AttributesToSkip = 0 }))
         {
             if (Path.GetFileName(file) is "running" or DoorName) continue;
-            var target = Path.Combine(to, Path.GetRelativePath(from, file));
+            string target = Path.Combine(to, Path.GetRelativePath(from, file));
             Directory.CreateDirectory(Path.GetDirectoryName(target)!);
             try { File.Copy(file, target); }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }     // being replaced this moment, or not ours

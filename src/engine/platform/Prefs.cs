@@ -125,9 +125,9 @@ public static class Prefs
         using (var json = new Utf8JsonWriter(buffer, new() { Indented = true }))
         {
             json.WriteStartObject();
-            foreach (var key in values.Keys.Order(StringComparer.Ordinal))
+            foreach (string key in values.Keys.Order(StringComparer.Ordinal))
             {
-                var value = values[key];
+                object value = values[key];
                 json.WritePropertyName(key);
                 if (value is string text) json.WriteStringValue(text);
                 else if (value is int whole) json.WriteNumberValue(whole);
@@ -141,7 +141,7 @@ public static class Prefs
     static string WithPoint(float value)
     {
         if (!float.IsFinite(value)) return "0.0";
-        var text = value.ToString("R", CultureInfo.InvariantCulture);
+        string text = value.ToString("R", CultureInfo.InvariantCulture);
         return text.AsSpan().ContainsAny('.', 'E') ? text : text + ".0";
     }
 
@@ -154,7 +154,7 @@ public static class Prefs
         journal = new(path is null ? null : path + ".journal");
         journal.Finish();
         if (path is null) return;
-        var earlier = path + Earlier;
+        string earlier = path + Earlier;
         SafeFile.Finish(path, IsWhole);
         if (TryRead(path))
         {
@@ -197,11 +197,11 @@ public static class Prefs
         if (!json.Read() || json.TokenType != JsonTokenType.StartObject) throw new JsonException();
         while (json.Read() && json.TokenType == JsonTokenType.PropertyName)
         {
-            var key = json.GetString()!;
+            string key = json.GetString()!;
             json.Read();
             if (json.TokenType == JsonTokenType.String) values.TryAdd(key, json.GetString()!);
             else if (json.TokenType != JsonTokenType.Number) json.Skip();
-            else values.TryAdd(key, json.TryGetInt32(out var whole) ? whole : (object)json.GetSingle());
+            else values.TryAdd(key, json.TryGetInt32(out int whole) ? whole : (object)json.GetSingle());
         }
     }
 }

@@ -113,7 +113,7 @@ public sealed class WebRequest(string method, string address) : IWait
     // Settings name the hosts that are asked: nobody is sent on to another one, such as a hotel's login page.
     async Task<HttpResponseMessage> Follow(HttpClient client, Uri target)
     {
-        for (var left = Turns; ; left--)
+        for (int left = Turns; ; left--)
         {
             using var question = Question(target);
             var answer = await client.SendAsync(question, HttpCompletionOption.ResponseHeadersRead, stop.Token).ConfigureAwait(false);
@@ -148,11 +148,11 @@ public sealed class WebRequest(string method, string address) : IWait
 
     async Task<bool> Read(Stream stream)
     {
-        var buffer = new byte[Piece];
+        byte[] buffer = new byte[Piece];
         using var whole = new MemoryStream();
         while (true)
         {
-            var count = await stream.ReadAtLeastAsync(buffer, Piece, false, stop.Token).ConfigureAwait(false);
+            int count = await stream.ReadAtLeastAsync(buffer, Piece, false, stop.Token).ConfigureAwait(false);
             Interlocked.Add(ref received, count);
             if (Sink is null)
             {
@@ -161,7 +161,7 @@ public sealed class WebRequest(string method, string address) : IWait
             }
             else if (count > 0)
             {
-                var isTaken = true;
+                bool isTaken = true;
                 await OnMain(() => isTaken = Sink.Take(buffer, count)).ConfigureAwait(false);
                 if (!isTaken) return false;
             }

@@ -88,7 +88,7 @@ internal static class Mixer
                 voice.Dispose();
             }
             leaving.Clear();
-            for (var i = voices.Count - 1; i >= 0; i--)
+            for (int i = voices.Count - 1; i >= 0; i--)
             {
                 var voice = voices[i];
                 var bus = voice.Source.Bus;
@@ -112,16 +112,16 @@ internal static class Mixer
     static void Join(Action<float[][]> listener)
     {
         listener(tracks);
-        foreach (var track in tracks)
+        foreach (float[] track in tracks)
         {
-            for (var i = 0; i < next.Length; i++) next[i] += track[i];
+            for (int i = 0; i < next.Length; i++) next[i] += track[i];
             Array.Clear(track);
         }
     }
 
     static void Slope(ReadOnlySpan<float> block, Span<float> into, float from, float to)
     {
-        for (var i = 0; i < into.Length; i++) into[i] = block[i] * (from + (to - from) * (i / 2) / Block);
+        for (int i = 0; i < into.Length; i++) into[i] = block[i] * (from + (to - from) * (i / 2) / Block);
     }
 
     static void Duck()
@@ -140,17 +140,17 @@ internal static class Mixer
     // The gain runs in straight lines between the edges of blocks, and no edge asks for more than its two blocks bear.
     static void Limit(Span<float> into)
     {
-        var peak = 0f;
-        for (var i = 0; i < next.Length; i++)
+        float peak = 0f;
+        for (int i = 0; i < next.Length; i++)
         {
             next[i] *= Volume;
             peak = Math.Max(peak, Math.Abs(next[i]));
         }
-        var need = peak > Ceiling ? Ceiling / peak : 1;
-        var edge = Math.Min(Math.Min(need, lastNeed), lastEdge + 0.02f);
-        for (var i = 0; i < Block; i++)
+        float need = peak > Ceiling ? Ceiling / peak : 1;
+        float edge = Math.Min(Math.Min(need, lastNeed), lastEdge + 0.02f);
+        for (int i = 0; i < Block; i++)
         {
-            var gain = lastEdge + (edge - lastEdge) * i / Block;
+            float gain = lastEdge + (edge - lastEdge) * i / Block;
             into[i * 2] = last[i * 2] * gain;
             into[i * 2 + 1] = last[i * 2 + 1] * gain;
         }

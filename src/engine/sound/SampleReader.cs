@@ -26,11 +26,11 @@ internal sealed class SampleReader : IDisposable
     {
         long length = sound.Samples, known = next - from;
         if (loops && known > Again) known -= length;
-        var i = known is > 0 and <= Again ? (int)known : 0;
+        int i = known is > 0 and <= Again ? (int)known : 0;
         latest.AsSpan((Again - i) * 2).CopyTo(into);
         while (i < frames)
         {
-            var at = from + i;
+            long at = from + i;
             if (loops) at = (at % length + length) % length;
             var rest = into[(i * 2)..(frames * 2)];
             if (at >= 0 && at < length) i += Take(at, rest[..(int)Math.Min(rest.Length, (length - at) * 2)]);
@@ -55,10 +55,10 @@ internal sealed class SampleReader : IDisposable
             into.Clear();
             return into.Length / 2;
         }
-        var from = (int)(at - decoder!.First);
+        int from = (int)(at - decoder!.First);
         ReadOnlySpan<float> left = decoder.Left[from..], right = decoder.Right[from..];
-        var count = Math.Min(left.Length, into.Length / 2);
-        for (var i = 0; i < count; i++) (into[i * 2], into[i * 2 + 1]) = (left[i], right[i]);
+        int count = Math.Min(left.Length, into.Length / 2);
+        for (int i = 0; i < count; i++) (into[i * 2], into[i * 2 + 1]) = (left[i], right[i]);
         return count;
     }
 
@@ -66,9 +66,9 @@ internal sealed class SampleReader : IDisposable
     {
         const float scale = 1f / short.MaxValue;
         if (sound.Channels == 1)
-            for (var i = 0; i < into.Length; i++) into[i] = pcm[at + i / 2] * scale;
+            for (int i = 0; i < into.Length; i++) into[i] = pcm[at + i / 2] * scale;
         else
-            for (var i = 0; i < into.Length; i++) into[i] = pcm[at * 2 + i] * scale;
+            for (int i = 0; i < into.Length; i++) into[i] = pcm[at * 2 + i] * scale;
         return into.Length / 2;
     }
 

@@ -35,7 +35,7 @@ public sealed partial class Sound : EngineObject
     internal static Sound In(string path)
     {
         using var file = File.OpenHandle(path);
-        var length = RandomAccess.GetLength(file);
+        long length = RandomAccess.GetLength(file);
         if (length < Small) return From(File.ReadAllBytes(path));
         Span<byte> ends = stackalloc byte[Head + (int)Math.Min(length - Head, LongestPage)];
         RandomAccess.Read(file, ends[..Head], 0);
@@ -47,8 +47,8 @@ public sealed partial class Sound : EngineObject
     /// <summary>A formula of the time instead of a file.</summary>
     internal static Sound Made(float seconds, Func<double, (float left, float right)> sample)
     {
-        var samples = new float[(int)(seconds * Mixer.Rate) * 2];
-        for (var i = 0; i < samples.Length; i += 2) (samples[i], samples[i + 1]) = sample(i / 2 / (double)Mixer.Rate);
+        float[] samples = new float[(int)(seconds * Mixer.Rate) * 2];
+        for (int i = 0; i < samples.Length; i += 2) (samples[i], samples[i + 1]) = sample(i / 2 / (double)Mixer.Rate);
         return new Sound("", samples, Mixer.Rate, 2);
     }
 
@@ -63,7 +63,7 @@ public sealed partial class Sound : EngineObject
 
     bool Measure(ReadOnlySpan<byte> file)
     {
-        var last = file.LastIndexOf("OggS"u8);
+        int last = file.LastIndexOf("OggS"u8);
         if (last < Head || last + 14 > file.Length || !file.StartsWith("OggS"u8) || !file[28..].StartsWith("\u0001vorbis"u8)) return false;
         Channels = file[39];
         Rate = BinaryPrimitives.ReadInt32LittleEndian(file[40..]);
@@ -76,9 +76,9 @@ public sealed partial class Sound : EngineObject
     bool DecodeWave(byte[] file)
     {
         int bits = 0;
-        for (var at = 12; at + 8 <= file.Length;)
+        for (int at = 12; at + 8 <= file.Length;)
         {
-            var size = BinaryPrimitives.ReadInt32LittleEndian(file.AsSpan(at + 4));
+            int size = BinaryPrimitives.ReadInt32LittleEndian(file.AsSpan(at + 4));
             var body = file.AsSpan(at + 8);
             if (size < 0 || size > body.Length) size = body.Length;
             if (file.AsSpan(at, 4).SequenceEqual("fmt "u8) && size >= 16)
@@ -91,7 +91,7 @@ public sealed partial class Sound : EngineObject
             {
                 if (bits != 16 || Channels is not (1 or 2) || Rate <= 0) return false;
                 Pcm = new short[size / 2 / Channels * Channels];
-                for (var i = 0; i < Pcm.Length; i++) Pcm[i] = BinaryPrimitives.ReadInt16LittleEndian(body[(i * 2)..]);
+                for (int i = 0; i < Pcm.Length; i++) Pcm[i] = BinaryPrimitives.ReadInt16LittleEndian(body[(i * 2)..]);
                 Samples = Pcm.Length / Channels;
                 return Samples > 0;
             }

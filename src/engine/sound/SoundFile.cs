@@ -11,7 +11,7 @@ internal static class SoundFile
 
     public static byte[] Wave(Sound it)
     {
-        var samples = it.Pcm ?? [];
+        short[] samples = it.Pcm ?? [];
         int size = samples.Length * 2;
         using var file = new MemoryStream(44 + size);
         using var to = new BinaryWriter(file);
@@ -33,7 +33,7 @@ internal static class SoundFile
 
     public static byte[] Ogg(Sound it)
     {
-        var samples = it.Pcm ?? [];
+        short[] samples = it.Pcm ?? [];
         var info = VorbisInfo.InitVariableBitRate(it.Channels, it.Rate, Quality);
         var stream = new OggStream(1);
         stream.PacketIn(HeaderPacketBuilder.BuildInfoPacket(info));
@@ -45,7 +45,7 @@ internal static class SoundFile
         var state = ProcessingState.Create(info);
         float[][] block = [.. Enumerable.Range(0, it.Channels).Select(_ => new float[Block])];
         int frames = samples.Length / it.Channels;
-        var silence = new float[it.Channels][];
+        float[][] silence = new float[it.Channels][];
         Array.Fill(silence, new float[Swallowed]);
         state.WriteData(silence, Swallowed);
         for (int at = 0; at < frames; at += Block)

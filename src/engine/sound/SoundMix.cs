@@ -26,18 +26,18 @@ internal sealed class MixReader(Sound mix) : IDisposable
     {
         into = into[..Math.Min(into.Length, Portion * 2)];
         into.Clear();
-        for (var p = 0; p < readers.Length; p++)
+        for (int p = 0; p < readers.Length; p++)
         {
             var (sound, start, volume) = mix.Parts[p];
-            var step = Math.Min(Quickest, sound.Rate / (double)mix.Rate);
-            var place = (at - (int)(start * mix.Rate)) * step;
-            var first = (long)Math.Floor(place);
-            var count = (int)(into.Length / 2 * step) + 4;
+            double step = Math.Min(Quickest, sound.Rate / (double)mix.Rate);
+            double place = (at - (int)(start * mix.Rate)) * step;
+            long first = (long)Math.Floor(place);
+            int count = (int)(into.Length / 2 * step) + 4;
             if (first + count <= 0 || first >= sound.Samples) continue;
             readers[p].Read(first, count, scratch, loops: false);
-            for (var i = 0; i < into.Length; i++) into[i] += scratch[(int)(place - first + i / 2 * step) * 2 + (i & 1)] * volume;
+            for (int i = 0; i < into.Length; i++) into[i] += scratch[(int)(place - first + i / 2 * step) * 2 + (i & 1)] * volume;
         }
-        for (var i = 0; i < into.Length; i++) into[i] *= Math.Min(1, (mix.Samples - at - i / 2) / (float)FadeFrames);
+        for (int i = 0; i < into.Length; i++) into[i] *= Math.Min(1, (mix.Samples - at - i / 2) / (float)FadeFrames);
         return into.Length / 2;
     }
 

@@ -53,8 +53,8 @@ public sealed class Source : Component
         get => main is { IsOver: false } ? main.Position : main == null ? rest : 0;
         set
         {
-            var length = Sound?.Samples ?? 0;
-            var place = double.IsNaN(value) ? 0 : Math.Clamp(value, 0, Math.Max(0, length - 1));
+            int length = Sound?.Samples ?? 0;
+            double place = double.IsNaN(value) ? 0 : Math.Clamp(value, 0, Math.Max(0, length - 1));
             lock (Mixer.Gate)
             {
                 if (main is { IsOver: false }) main.Position = place;
@@ -80,7 +80,7 @@ public sealed class Source : Component
     public void PlayOver(Sound other, float volume = 1)
     {
         if (other is not { Exists: true } || !IsLive) return;
-        for (var i = shots.Count - 1; i >= 0; i--)
+        for (int i = shots.Count - 1; i >= 0; i--)
         {
             if (!shots[i].IsOver) continue;
             spent.Add(shots[i]);
@@ -141,7 +141,7 @@ public sealed class Source : Component
     void Begin(long start)
     {
         if (Sound is not { Samples: > 0 } it || !IsLive) return;
-        var from = main == null ? rest : 0;
+        double from = main == null ? rest : 0;
         Halt();
         main = Rested().Begin(it, 1, isOneShot: false, start, from);
         Mixer.Add(main);
@@ -162,7 +162,7 @@ public sealed class Source : Component
 
     Voice Rested()
     {
-        var at = spent.FindIndex(static voice => voice.IsFree);
+        int at = spent.FindIndex(static voice => voice.IsFree);
         if (at < 0) return new(this);
         var voice = spent[at];
         spent.RemoveAt(at);

@@ -57,8 +57,8 @@ internal sealed class Voice(Source source) : IDisposable
             return;
         }
         int from = (int)Math.Max(0, Start - now), to = (int)Math.Min(Mixer.Block, End - now);
-        var step = Math.Clamp((double)source.Pitch, 0, Most * (double)Mixer.Rate / sound.Rate) * sound.Rate / Mixer.Rate;
-        var loops = source.Loops && !IsOneShot;
+        double step = Math.Clamp((double)source.Pitch, 0, Most * (double)Mixer.Rate / sound.Rate) * sound.Rate / Mixer.Rate;
+        bool loops = source.Loops && !IsOneShot;
         if (!loops && step > 0) to = (int)Math.Min(to, from + Math.Ceiling((sound.Samples - Position) / step));
         if (to > from && !isSilent) Add(into, from, to, step, loops, duck);
 
@@ -70,7 +70,7 @@ internal sealed class Voice(Source source) : IDisposable
 
     public void Wait(long now)
     {
-        var late = now + Mixer.Block - Start;
+        long late = now + Mixer.Block - Start;
         Start += late;
         if (End != long.MaxValue) End += late;
     }
@@ -80,9 +80,9 @@ internal sealed class Voice(Source source) : IDisposable
     {
         if (volume > 0 && !isSilent)
         {
-            var step = Math.Clamp((double)source.Pitch, 0, Most * (double)Mixer.Rate / sound.Rate) * sound.Rate / Mixer.Rate;
-            var loops = source.Loops && !IsOneShot;
-            var to = loops || step <= 0 ? Mixer.Block : (int)Math.Min(Mixer.Block, Math.Ceiling((sound.Samples - Position) / step));
+            double step = Math.Clamp((double)source.Pitch, 0, Most * (double)Mixer.Rate / sound.Rate) * sound.Rate / Mixer.Rate;
+            bool loops = source.Loops && !IsOneShot;
+            int to = loops || step <= 0 ? Mixer.Block : (int)Math.Min(Mixer.Block, Math.Ceiling((sound.Samples - Position) / step));
             if (to > 0) Add(into, 0, to, step, loops, 0);
         }
         if (volume > 0) volume = 0;
@@ -90,9 +90,9 @@ internal sealed class Voice(Source source) : IDisposable
 
     void Add(Span<float> into, int from, int to, double step, bool loops, float duck)
     {
-        var count = to - from;
-        var first = (long)Math.Floor(Position) - 1;
-        var needed = (int)(Position + (count - 1) * step) - (int)first + 3;
+        int count = to - from;
+        long first = (long)Math.Floor(Position) - 1;
+        int needed = (int)(Position + (count - 1) * step) - (int)first + 3;
         reader.Read(first, needed, scratch, loops);
 
         var out1 = filtered.AsSpan(0, count * 2);
@@ -108,17 +108,17 @@ internal sealed class Voice(Source source) : IDisposable
                 filter[side].Set(low.Cutoff, low.Resonance);
                 if (isNew) filter[side].Rest(out1[side]);
             }
-            for (var i = 0; i < out1.Length; i++) out1[i] = filter[i & 1].Next(out1[i]);
+            for (int i = 0; i < out1.Length; i++) out1[i] = filter[i & 1].Next(out1[i]);
         }
         else filter = null;
         source.Filter?.Invoke(filtered, 2);
 
-        var goal = Loudness * duck;
+        float goal = Loudness * duck;
         // the air's first piece ends at full level: it and its loop meet at nothing
         if (source.Bus == Bus.Ambience && !loops && Position + count * step >= sound.Samples) goal = 0;
         if (volume < 0) volume = goal;
-        var rise = (goal - volume) / (goal > 0 ? Mixer.Block : count);
-        for (var i = 0; i < count; i++)
+        float rise = (goal - volume) / (goal > 0 ? Mixer.Block : count);
+        for (int i = 0; i < count; i++)
         {
             volume += rise;
             into[(from + i) * 2] += out1[i * 2] * volume;
@@ -129,13 +129,13 @@ internal sealed class Voice(Source source) : IDisposable
 
     static void Resample(Span<float> into, double at, double step)
     {
-        for (var i = 0; i < into.Length / 2; i++, at += step)
+        for (int i = 0; i < into.Length / 2; i++, at += step)
         {
-            var whole = (int)at;
-            var t = (float)(at - whole);
-            for (var side = 0; side < 2; side++)
+            int whole = (int)at;
+            float t = (float)(at - whole);
+            for (int side = 0; side < 2; side++)
             {
-                var k = whole * 2 + side;
+                int k = whole * 2 + side;
                 float a = scratch[Math.Max(k - 2, side)], b = scratch[k], c = scratch[k + 2], d = scratch[k + 4];
                 into[i * 2 + side] = b + 0.5f * t * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a)));
             }
@@ -158,10 +158,10 @@ internal sealed class Biquad
     {
         if (newCutoff == cutoff && newResonance == resonance) return;
         (cutoff, resonance) = (newCutoff, newResonance);
-        var angle = MathF.Tau * Math.Clamp(cutoff, 10, Mixer.Rate * 0.45f) / Mixer.Rate;
+        float angle = MathF.Tau * Math.Clamp(cutoff, 10, Mixer.Rate * 0.45f) / Mixer.Rate;
         var (sin, cos) = MathF.SinCos(angle);
-        var alpha = sin / (2 * 0.7071f * Math.Clamp(resonance, 1, 10));
-        var a0 = 1 + alpha;
+        float alpha = sin / (2 * 0.7071f * Math.Clamp(resonance, 1, 10));
+        float a0 = 1 + alpha;
         (b0, b1) = ((1 - cos) / 2 / a0, (1 - cos) / a0);
         (a1, a2) = (-2 * cos / a0, (1 - alpha) / a0);
     }
@@ -171,7 +171,7 @@ internal sealed class Biquad
 
     public float Next(float x)
     {
-        var y = b0 * x + z1;
+        float y = b0 * x + z1;
         z1 = b1 * x - a1 * y + z2;
         z2 = b0 * x - a2 * y;
         return y;

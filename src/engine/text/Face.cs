@@ -35,7 +35,7 @@ sealed class Face
         using var data = SKData.CreateCopy(file);
         var type = SKTypeface.FromData(data);
         if (type == null) return null;
-        var memory = System.Runtime.InteropServices.Marshal.AllocHGlobal(file.Length);      // as long as the font, which is for ever
+        nint memory = System.Runtime.InteropServices.Marshal.AllocHGlobal(file.Length);      // as long as the font, which is for ever
         System.Runtime.InteropServices.Marshal.Copy(file, 0, memory, file.Length);
         return new(type, new Blob(memory, file.Length, MemoryMode.ReadOnly), 0);
     }

@@ -54,7 +54,7 @@ static class GlyphAtlas
     // To the right and up, so that all places stay.
     static void Grow()
     {
-        var bigger = new byte[size * size * 4];
+        byte[] bigger = new byte[size * size * 4];
         for (int i = 0; i < size; i++) Array.Copy(data, i * size, bigger, i * size * 2, size);
         size *= 2;
         data = bigger;
@@ -78,7 +78,7 @@ static class DistanceField
     {
         Flatten(path, new(left, top));
         const float spread = GlyphAtlas.Spread;
-        var far = new float[w * h];
+        float[] far = new float[w * h];
         Array.Fill(far, spread * spread);
         foreach (var (a, b) in lines)
         {
@@ -99,7 +99,7 @@ static class DistanceField
                 }
             }
         }
-        var turns = new int[w + 1];
+        int[] turns = new int[w + 1];
         for (int y = 0; y < h; y++)
         {
             Array.Clear(turns);

@@ -8,7 +8,7 @@ public sealed partial class Shape
         var coarse = new Shape();
         var places = new Dictionary<(int, int, int), int>();
         var counts = new List<int>();
-        var moved = new int[Corners.Count];
+        int[] moved = new int[Corners.Count];
         for (int i = 0; i < Corners.Count; i++)
         {
             var c = Corners[i];

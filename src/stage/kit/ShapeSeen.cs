@@ -20,7 +20,7 @@ public sealed partial class Shape
         var triangles = new List<int>();
         for (int i = 0; i < Triangles.Count; i += 3)
             if (isSeen(Corners[Triangles[i]], Corners[Triangles[i + 1]], Corners[Triangles[i + 2]])) triangles.AddRange(Triangles[i..(i + 3)]);
-        var places = new int[Corners.Count];
+        int[] places = new int[Corners.Count];
         var corners = new List<Corner>();
         for (int i = 0; i < triangles.Count; i++)
         {

@@ -9,9 +9,9 @@ public sealed partial class Shape
     /// <summary>The window's corners have one distance.</summary>
     public Shape ThroughWindow(Vector3 low, Vector3 high, params Vector3[] eyes)
     {
-        var isSeen = new bool[Triangles.Count / 3];
+        bool[] isSeen = new bool[Triangles.Count / 3];
         int wide = (int)((high.X - low.X) / Pane), tall = (int)((high.Y - low.Y) / Pane);
-        var nearest = new float[wide * tall];                       // 1 / distance
+        float[] nearest = new float[wide * tall];                       // 1 / distance
         foreach (var eye in eyes)
             for (int wind = -1; wind <= 1; wind++)
             {

@@ -1,5 +1,5 @@
-using Vorel.Animations;
 using Vorel.Achievements;
+using Vorel.Animations;
 
 namespace Velmora.Stage;
 

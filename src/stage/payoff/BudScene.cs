@@ -1,5 +1,5 @@
-using Vorel.TouchInput;
 using Vorel.ResourceLoader;
+using Vorel.TouchInput;
 
 namespace Velmora.Stage;
 

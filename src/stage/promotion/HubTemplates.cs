@@ -1,8 +1,8 @@
 using Engine.Canvases;
 using Vorel.UI;
+using Vorel.VorelNetwork;
 using Vorel.VorelNetwork.Hub;
 using Vorel.VorelNetwork.Hub.Services;
-using Vorel.VorelNetwork;
 
 namespace Velmora.Stage;
 

@@ -76,7 +76,7 @@ sealed class RideRider
         var it = Puff(new Node("Dust", lane) { LocalPosition = V(side, 0.28f, -0.7f) }, "Dust", 0.75f, 0.9f);
         it.StartSpeed = Amount.Between(0.5f, 1.6f);
         it.Gravity = -0.05f;
-        it.Node.Add<Wake>().Share = 0.93f;
+        Settle(it, 0.93f);
         it.Most = 90;
         Dusts.Add(it);
         var steps = it.Node.Add<PlayerRunningVFX>();
@@ -95,11 +95,18 @@ sealed class RideRider
         dust.Gravity = -0.06f;
         dust.Loops = false;
         dust.Bursts = [(0, 18, 23)];
-        dust.Node.Add<Wake>().Share = 0.9f;
+        Settle(dust, 0.9f);
         dust.Most = 50;
         dust.ColorLow = dust.ColorHigh = new((0, Ink(Hex(0xFFF8EA))));                                      // lighter than any road
         dust.ColorOverLife = new((0, new(1, 1, 1, 0.9f)), (0.3f, new(1, 1, 1, 0.8f)), (1, new(1, 1, 1, 0)));
         Controller.m_CharacterAnchor.Add<HorseBounce>().m_Dust = dust;
+    }
+
+    // Dust keeps up with the horse for a while, and is no brighter than the road's own light.
+    static void Settle(Particles dust, float share)
+    {
+        dust.Node.Add<Wake>().Share = share;
+        dust.SharedMaterial!.Set("_Lit", 1);
     }
 
     // Streaks of air beside the horse.
@@ -143,7 +150,7 @@ sealed class RideRider
         slide.m_SpeedEffect = Wind(lane);
         slide.m_DustEffect = Puff(new Node("SlideDust", lane) { LocalPosition = V(0, 0.3f, -0.9f) }, "SlideDust", 0.7f, 1);
         slide.m_DustEffect.OverDistance = 2.5f;
-        slide.m_DustEffect.Node.Add<Wake>().Share = 0.9f;
+        Settle(slide.m_DustEffect, 0.9f);
         Dusts.Add(slide.m_DustEffect);
         Add<PlayerHillSlideDecelerationState>(ePlayerStateId.HILLSLIDE_DECELERATION_STATE);
         Add<PlayerFailedRunState>(ePlayerStateId.FAILEDRUN_STATE);

@@ -3,20 +3,22 @@ using Vorel.Pausing;
 
 namespace Velmora.Stage;
 
-/// <summary>A page over the ride has the picture to itself: what the ride counts leaves upward and comes back with the road,
-/// or when embers fly to it.</summary>
+/// <summary>A page over the ride has the picture to itself: what the ride counts leaves upward and comes back with the road.
+/// The ember counter comes before the page, bright, when embers fly to it.</summary>
 sealed class PageSpace : Component
 {
-    const float Away = 290, Leaving = 0.3f;
+    const float Away = 290, Leaving = 0.3f, Before = -40;
 
+    [Stored] public bool m_TakesEmbers;
     float gone;
 
     protected override void OnLateFrame()
     {
-        bool isCovered = PauseManager.Instance.IsPaused && !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView is not (null or GameSceneView or DoubleEmbersPopupView { IsRewarded: true });
-        float next = Maths.Towards(gone, isCovered ? 1 : 0, Time.RealDelta / Leaving);
-        if (next == gone) return;
+        var page = PauseManager.Instance.IsPaused ? FlowManager.Current?.CurrentView : null;
+        bool isPaid = m_TakesEmbers && page is DoubleEmbersPopupView { IsRewarded: true };
+        float next = Maths.Towards(gone, isPaid || page is (null or GameSceneView) ? 0 : 1, Time.RealDelta / Leaving), z = isPaid ? Before : 0;
+        if (next == gone && z == Node.LocalPosition.Z) return;
         gone = next;
-        Node.LocalPosition = V(0, Away * gone * gone * (3 - 2 * gone), 0);
+        Node.LocalPosition = V(0, Away * gone * gone * (3 - 2 * gone), z);
     }
 }

@@ -12,6 +12,7 @@ sealed class RideMeters
     public static readonly List<string> OwnLights = ["Sparks", "Burst", "Coin", "Glint"];
 
     public readonly Node Root;
+    readonly Node others;
     public readonly PetalMeter PetalMeter;
     public readonly PetalUIController Petals;
     public readonly InGameEmberUI Embers;
@@ -22,16 +23,19 @@ sealed class RideMeters
     public RideMeters(Node signs, RideRider rider)
     {
         Root = new Node("Meters", signs);
-        Root.Add<PageSpace>();
-        Petals = new Node("Petals", Root).Add<PetalUIController>();
+        others = new("Others", Root);
+        others.Add<PageSpace>();
+        Petals = new Node("Petals", others).Add<PetalUIController>();
         PetalMeter = MakePetalMeter();
-        Embers = Ui.Embers<InGameEmberUI>(Root, name: "InGameEmberUI");
+        var purse = new Node("Purse", Root);
+        purse.Add<PageSpace>().m_TakesEmbers = true;
+        Embers = Ui.Embers<InGameEmberUI>(purse, name: "InGameEmberUI");
         Embers.m_BasePrefabPath = MeterTemplates.EmberPanel;
         Embers.m_IsTotalEmberCount = false;
         Embers.m_PulseIconOnCollect = true;
         Sparks(Embers.Node, 0xFFB040);
         Hearts = MakeHearts();
-        Powers = new Node("Powers", Root).Add<PowerupUIController>();
+        Powers = new Node("Powers", others).Add<PowerupUIController>();
         PowerMeter = MakePowerMeter();
         Petals.m_PetalPickupEffect = Shower(rider, 0xFF7AB8, 0xFFE0F0, 0.20f, 4);
         Petals.m_PayoffPetalPickupEffect = Shower(rider, 0xFF6AB0, 0xFFF0F8, 0.30f, 7);
@@ -152,7 +156,7 @@ sealed class RideMeters
 
     HealthUIController MakeHearts()
     {
-        var it = new Node("Hearts", Root).Add<HealthUIController>();
+        var it = new Node("Hearts", others).Add<HealthUIController>();
         var node = new Node("Row", it.Node) { LocalPosition = V(0, 326, 0) };
         var row = it.m_PlayerHealthDisplay = Ui.Sliding<PlayerHealthDisplay>(node, V(0, Outside / 2, 0), 0.35f);
         var heart = new Node("Heart", node);

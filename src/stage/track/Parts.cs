@@ -79,7 +79,7 @@ sealed class TrackMaterials : StageModule
         Of("Blossom", "Velmora/Blossom");
         Of("Coin", "Velmora/Gift", it => it.Set("_Warmth", 0.55f));
         Of("Veil", "Velmora/Veil");
-        Of("Crumbs", "particles");
+        Of("Crumbs", "particles", it => it.Set("_Lit", 1));
         Of("Sparks", "particles", it => it.Set("_Glow", 0.6f));
         Of("Halo", "Velmora/Halo");
         Of("TargetGlow", "Velmora/Veil", it => { it.Set("_Color", Ink(Hex(0xB9A2FF))); it.Set("_Rim", Ink(Hex(0x5A2BE0))); });

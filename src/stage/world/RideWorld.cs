@@ -1,5 +1,5 @@
-using Vorel.ResourceLoader;
 using Vorel.Extensions;
+using Vorel.ResourceLoader;
 
 namespace Velmora.Stage;
 

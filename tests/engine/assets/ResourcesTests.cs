@@ -28,7 +28,7 @@ public sealed class ResourcesTests
         Assert.Null(Resources.Load<Node>("Texts/Hello"));
         Assert.Equal(["hello", "world"], Resources.LoadAll<TextAsset>("Texts/").Select(it => it.Text));
         Assert.Equal("D", Resources.Load<Diary>("Prefabs/Diary")!.Node.Name);
-        foreach (var path in new[] { "../engine", "/etc/hosts", "Texts/../Texts/Hello", "C:\\x" }) Assert.Null(Resources.Load<TextAsset>(path));
+        foreach (string path in new[] { "../engine", "/etc/hosts", "Texts/../Texts/Hello", "C:\\x" }) Assert.Null(Resources.Load<TextAsset>(path));
         var soon = Resources.LoadSoon<TextAsset>("Texts/B/World");
         Assert.False(soon.IsOver);
         game.Frame();
@@ -51,7 +51,7 @@ public sealed class ResourcesTests
         static (Node, WeakReference<Node>) Fell()
         {
             var top = new Node("Top");
-            for (var i = 0; i < 40; i++) new Node("Branch", top).Add<Diary>();
+            for (int i = 0; i < 40; i++) new Node("Branch", top).Add<Diary>();
             EngineObject.Destroy(top);
             return (top.Children[0], new(top.Children[1]));
         }

@@ -21,7 +21,7 @@ class Diary : Component
     // Reads and empties the diary.
     public static string Take()
     {
-        var text = Text;
+        string text = Text;
         Lines.Clear();
         return text;
     }

@@ -252,7 +252,7 @@ public sealed class LifeTests : IDisposable
         Diary.Take();
         Frame.Focus(false);
         Frame.Suspend(true);
-        var now = Time.Now;
+        float now = Time.Now;
         game.Frame(5);
         Assert.Equal("l.focusFalse l.suspendTrue", Diary.Take());
         Assert.Equal(now, Time.Now);

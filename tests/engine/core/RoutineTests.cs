@@ -22,7 +22,7 @@ public sealed class RoutineTests : IDisposable
     IEnumerator Steps(params object?[] waits)
     {
         Note("start");
-        foreach (var wait in waits)
+        foreach (object? wait in waits)
         {
             yield return wait;
             Note("next");
@@ -56,7 +56,7 @@ public sealed class RoutineTests : IDisposable
     [Fact]
     public void The_same_pause_counts_anew_and_the_end_of_a_frame_is_its_own_step()
     {
-        var pause = Wait.Seconds(0.1f);
+        object pause = Wait.Seconds(0.1f);
         runner.Run(Steps(pause, pause));
         game.Frame(12);
         Assert.Equal("start@0 next@6 next@12", string.Join(" ", lines));

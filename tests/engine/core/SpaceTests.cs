@@ -57,10 +57,10 @@ public sealed class SpaceTests : IDisposable
         Assert.Equal(new Color32(255, 128, 0, 2), (Color32)new Color(2, 0.5f, -1, 0.0098f));
         Assert.Equal(default, default(Vector3).Unit());
         float place = 0, speed = 0;
-        for (var i = 0; i < 240; i++) place = Maths.SmoothDamp(place, 10, ref speed, 0.5f, 1 / 60f);
+        for (int i = 0; i < 240; i++) place = Maths.SmoothDamp(place, 10, ref speed, 0.5f, 1 / 60f);
         Assert.InRange(place, 9.99f, 10);
-        var state = Dice.State;
-        var rolls = Enumerable.Range(0, 1000).Select(_ => Dice.Range(3, 6)).ToArray();
+        ulong state = Dice.State;
+        int[] rolls = Enumerable.Range(0, 1000).Select(_ => Dice.Range(3, 6)).ToArray();
         Assert.Equal([3, 4, 5], rolls.Distinct().Order());
         Dice.State = state;
         Assert.Equal(rolls[0], Dice.Range(3, 6));

@@ -38,21 +38,21 @@ public sealed class SpeedTests(ITestOutputHelper output) : IDisposable
     public void A_busy_world_allocates_nothing()
     {
         var gallop = new Clip("Gallop", 0.5f, true);
-        for (var i = 0; i < 40; i++) gallop.Turn($"Bone{i}", (0, default), (0.25f, new(30, 0, 0)), (0.5f, default));
+        for (int i = 0; i < 40; i++) gallop.Turn($"Bone{i}", (0, default), (0.25f, new(30, 0, 0)), (0.5f, default));
         var machine = new Machine().Number("Speed").State("Run", gallop);
-        for (var horse = 0; horse < 4; horse++)
+        for (int horse = 0; horse < 4; horse++)
         {
             var root = new Node("horse");
             root.Add<Body>();
             root.Add<Walker>();
             root.Add<Animator>().Machine = machine;
-            for (var i = 0; i < 40; i++) new Node($"Bone{i}", root) { LocalPosition = new(i, 0, 0) };
+            for (int i = 0; i < 40; i++) new Node($"Bone{i}", root) { LocalPosition = new(i, 0, 0) };
             root.Children[3].Add<BoxCollider>();
             Tween.Turn(root, new(0, 360, 0), 1).Repeat(-1);
         }
-        for (var i = 0; i < 400; i++) new Node("item") { Position = new(i % 40, 0, i / 40) }.Add<BoxCollider>().Size = new(0.3f);
+        for (int i = 0; i < 400; i++) new Node("item") { Position = new(i % 40, 0, i / 40) }.Add<BoxCollider>().Size = new(0.3f);
         game.Frame(200);
-        var before = GC.GetAllocatedBytesForCurrentThread();
+        long before = GC.GetAllocatedBytesForCurrentThread();
         game.Frame(600);
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
     }
@@ -60,7 +60,7 @@ public sealed class SpeedTests(ITestOutputHelper output) : IDisposable
     [Fact]
     public void Empty_frame_hooks_cost_next_to_nothing()
     {
-        for (var i = 0; i < 5000; i++) new Node().Add<Idle>();
+        for (int i = 0; i < 5000; i++) new Node().Add<Idle>();
         game.Frame(300);
         Assert.InRange(Quickest(() => game.Frame(), enough: 1), 0, 1);
     }
@@ -76,8 +76,8 @@ public sealed class SpeedTests(ITestOutputHelper output) : IDisposable
     public void Copies_are_quick_enough_for_the_ride()
     {
         var root = new Node("root") { Active = false };
-        for (var i = 0; i < 100; i++) new Node("child", root).Add<Loaded>().Place = root;
-        for (var i = 0; i < 50; i++) EngineObject.Destroy(EngineObject.Copy(root));
+        for (int i = 0; i < 100; i++) new Node("child", root).Add<Loaded>().Place = root;
+        for (int i = 0; i < 50; i++) EngineObject.Destroy(EngineObject.Copy(root));
         game.Frame();
         Assert.InRange(Quickest(() => EngineObject.Destroy(EngineObject.Copy(root)), enough: 20), 0, 20);             // 100 nodes with 500 records
     }

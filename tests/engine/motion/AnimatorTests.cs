@@ -119,7 +119,7 @@ public sealed class AnimatorTests : IDisposable
         Assert.Equal("Run< Run< Run>", string.Join(" ", driver.Heard));
         animator.Set("__Speed__", 0);
         game.Frame();
-        var seen = bone.LocalPosition.X;
+        float seen = bone.LocalPosition.X;
         animator.Fade("Jump", 0.5f);
         game.Frame();
         Assert.Equal(seen, bone.LocalPosition.X, 0.05f);

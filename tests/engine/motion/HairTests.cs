@@ -29,7 +29,7 @@ public sealed class HairTests : IDisposable
     /// What nobody looks at rests.
     void Watch(float seconds)
     {
-        for (var end = Time.Clock + seconds; Time.Clock < end; game.Frame()) _ = hair.Points;
+        for (double end = Time.Clock + seconds; Time.Clock < end; game.Frame()) _ = hair.Points;
     }
 
     [Fact]
@@ -50,7 +50,7 @@ public sealed class HairTests : IDisposable
     {
         Watch(3);
         var rest = hair.Points[9];
-        for (var i = 0; i < 10; i++)
+        for (int i = 0; i < 10; i++)
         {
             bone.Position += new Vector3(0.1f, 0, 0);
             game.Frame();

@@ -10,7 +10,7 @@ public sealed class TweenTests : IDisposable
     public void It_starts_from_what_it_finds_and_is_over_before_its_completion()
     {
         Tween? tween = null;
-        var told = "";
+        string told = "";
         tween = Tween.Move(node, new(10, 0, 0), 1).With(Ease.Linear).After(0.5f).OnBegun(() => told += "b").OnDone(() => told += tween!.IsOver);
         node.Position = new(2, 0, 0);
         game.Seconds(1);
@@ -22,7 +22,7 @@ public sealed class TweenTests : IDisposable
     [Fact]
     public void No_time_no_way_or_endless_speed_end_in_the_next_frame()
     {
-        var done = 0;
+        int done = 0;
         Tween.Move(node, Vector3.One, 0).OnDone(() => done++);
         Tween.Move(node, Vector3.One, float.PositiveInfinity).AtSpeed().OnDone(() => done++);
         Tween.Scale(node, Vector3.One, 5).AtSpeed().OnDone(() => done++);
@@ -34,7 +34,7 @@ public sealed class TweenTests : IDisposable
     [Fact]
     public void Rows_repeat_and_can_be_stopped_from_inside()
     {
-        var steps = 0;
+        int steps = 0;
         var row = Tween.Row(Tween.Scale(node, new(2), 0.1f).OnDone(() => steps++), Tween.Scale(node, new(1), 0.1f).OnDone(() => steps++)).Repeat(3);
         game.Seconds(0.65f);
         Assert.Equal((6, true, Vector3.One), (steps, row.IsOver, node.LocalScale));
@@ -46,7 +46,7 @@ public sealed class TweenTests : IDisposable
     [Fact]
     public void A_destroyed_owner_ends_it_silently()
     {
-        var told = false;
+        bool told = false;
         var tween = Tween.Value(node, () => 0, _ => { }, 1, 0.1f).OnDone(() => told = true);
         EngineObject.Destroy(node);
         game.Seconds(1);
@@ -57,7 +57,7 @@ public sealed class TweenTests : IDisposable
     public void Punches_and_shakes_return_to_where_they_began()
     {
         node.LocalPosition = new(1, 2, 3);
-        var furthest = 0f;
+        float furthest = 0f;
         Tween.Punch(node, new(0.5f), 0.5f, scale: true);
         Tween.Shake(node, 2, 0.5f).OnStep(() => furthest = MathF.Max(furthest, Vector3.Distance(node.LocalPosition, new(1, 2, 3))));
         game.Seconds(1);

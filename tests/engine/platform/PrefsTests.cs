@@ -152,13 +152,13 @@ public sealed class PrefsTests : IDisposable
     [Fact]
     public void A_killed_program_leaves_its_latest_state_behind()
     {
-        var last = 0;
-        for (var round = 0; round < 4; round++)
+        int last = 0;
+        for (int round = 0; round < 4; round++)
         {
             using var program =
                 Process.Start(new ProcessStartInfo(Environment.ProcessPath!, [typeof(PrefsTests).Assembly.Location, folder])
                     { RedirectStandardOutput = true })!;
-            var written = 0;
+            int written = 0;
             while (written < last + 20 + round * 7) written = int.Parse(program.StandardOutput.ReadLine()!);
             program.Kill();
             program.WaitForExit();
@@ -179,7 +179,7 @@ static class Counter
     {
         using var game = Headless.Start(o => o.SaveFolder = arguments[0]);
         Prefs.Set("long", new string('x', 2000));
-        for (var count = Prefs.Int("count") + 1; ; count++)
+        for (int count = Prefs.Int("count") + 1; ; count++)
         {
             Prefs.Set("count", count);
             Prefs.Flush();

@@ -44,11 +44,11 @@ public sealed class WebTests : IDisposable
             while (server.IsListening)
             {
                 var call = await server.GetContextAsync();
-                var sent = await new StreamReader(call.Request.InputStream).ReadToEndAsync();
+                string sent = await new StreamReader(call.Request.InputStream).ReadToEndAsync();
                 if (call.Request.Url!.AbsolutePath == "/slow") continue;
                 if (call.Request.Url!.AbsolutePath == "/none") call.Response.StatusCode = 404;
                 call.Response.Headers["X-Kind"] = call.Request.ContentType ?? "-";
-                var answer = call.Request.Url.AbsolutePath == "/big" ? new byte[700_000]
+                byte[] answer = call.Request.Url.AbsolutePath == "/big" ? new byte[700_000]
                     : Encoding.UTF8.GetBytes(call.Request.HttpMethod + sent + call.Request.Headers["X-Key"]);
                 call.Response.ContentLength64 = answer.Length;
                 await call.Response.OutputStream.WriteAsync(answer);

@@ -19,7 +19,7 @@ public sealed unsafe class AudioDeviceTests
                 if (isPlugged) SDL_ResumeAudioStreamDevice(AudioDevice.Stream);
                 else SDL_PauseAudioStreamDevice(AudioDevice.Stream);
                 Assert.True(SpinWait.SpinUntil(() => Speaker.HasDevice == isPlugged, 5000));
-                var before = Speaker.Clock;
+                double before = Speaker.Clock;
                 if (isPlugged) Assert.True(SpinWait.SpinUntil(() => Speaker.Clock > before + 0.1, 5000));
                 else
                 {

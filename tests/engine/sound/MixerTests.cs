@@ -9,15 +9,15 @@ public sealed class MixerTests : IDisposable
 
     public MixerTests() => Speaker.Listener = block =>
     {
-        for (var i = 0; i < block.Length; i += 2) heard.Add(block[i]);
+        for (int i = 0; i < block.Length; i += 2) heard.Add(block[i]);
     };
 
     public void Dispose() => game.Dispose();
 
     static Sound Tone(double pitch, float seconds, float strength = 0.5f)
     {
-        var samples = new float[(int)(seconds * Rate)];
-        for (var i = 0; i < samples.Length; i++) samples[i] = strength * (float)Math.Sin(Math.Tau * pitch * i / Rate);
+        float[] samples = new float[(int)(seconds * Rate)];
+        for (int i = 0; i < samples.Length; i++) samples[i] = strength * (float)Math.Sin(Math.Tau * pitch * i / Rate);
         return new Sound("Tone", samples, Rate, 1);
     }
 
@@ -37,7 +37,7 @@ public sealed class MixerTests : IDisposable
     {
         Play(Tone(480, 0.1f), source => source.Loops = true);
         game.Seconds(1);
-        var largest = heard.Skip(1000).Zip(heard.Skip(1001), (a, b) => MathF.Abs(a - b)).Max();
+        float largest = heard.Skip(1000).Zip(heard.Skip(1001), (a, b) => MathF.Abs(a - b)).Max();
         Assert.InRange(largest, 0.01f, 0.5f * MathF.Tau * 480 / Rate * 1.05f);
         Assert.InRange(Peak(0.9f, 0.95f), 0.49f, 0.51f);
     }
@@ -115,7 +115,7 @@ public sealed class MixerTests : IDisposable
         Assert.True(source.IsPlaying);
         game.Seconds(1);
 
-        var first = heard.FindIndex(value => value > 0.1f);
+        int first = heard.FindIndex(value => value > 0.1f);
         Assert.Equal(10001 + 480, first);                                                 // the limiter looks one block ahead
         Assert.Equal(20007 - 10001, heard.Count(value => value > 0.1f));
         Assert.False(source.IsPlaying);
@@ -127,7 +127,7 @@ public sealed class MixerTests : IDisposable
         var source = Play(Tone(200, 0.5f));
         game.Seconds(0.2f);
         source.Pause();
-        var place = source.Position;
+        float place = source.Position;
         game.Seconds(0.3f);
         Assert.InRange(place, 0.15f, 0.25f);
         Assert.Equal(place, source.Position);
@@ -145,7 +145,7 @@ public sealed class MixerTests : IDisposable
     public void Forty_effects_at_once_do_not_clip()
     {
         var source = Play(Tone(300, 1));
-        for (var i = 0; i < 40; i++) source.PlayOver(Tone(300 + i * 10, 1));
+        for (int i = 0; i < 40; i++) source.PlayOver(Tone(300 + i * 10, 1));
         game.Seconds(1.2f);
         Assert.InRange(Peak(0, 1), 0.7f, 0.9f);
     }
@@ -184,15 +184,15 @@ public sealed class MixerTests : IDisposable
     [InlineData("VlM_Music_IG_EverbloomWoods", 32)]
     public void Packed_music_plays_in_a_loop_of_its_exact_length(string name, int bars)
     {
-        var file = Path.Combine(AppContext.BaseDirectory, "content/Audio/Music", name + ".ogg");
+        string file = Path.Combine(AppContext.BaseDirectory, "content/Audio/Music", name + ".ogg");
         var sound = new Sound();
         Assert.True(sound.Decode(File.ReadAllBytes(file)));
-        var length = bars * 100800;                                                       // 2.1 s
+        int length = bars * 100800;                                                       // 2.1 s
         Assert.Equal(length, sound.Samples);
         Play(sound, source => source.Loops = true);
         game.Seconds(2 * length / (float)Rate + 0.1f);
-        var begin = heard.FindIndex(value => MathF.Abs(value) > 0.001f) + Rate / 10;
-        for (var i = begin; i + length < heard.Count; i += 97) Assert.Equal(heard[i], heard[i + length], 0.001f);
+        int begin = heard.FindIndex(value => MathF.Abs(value) > 0.001f) + Rate / 10;
+        for (int i = begin; i + length < heard.Count; i += 97) Assert.Equal(heard[i], heard[i + length], 0.001f);
     }
 
     [Theory]
@@ -200,7 +200,7 @@ public sealed class MixerTests : IDisposable
     [InlineData(100799)]
     public void A_layer_of_music_comes_in_at_its_exact_place(int place)
     {
-        var file = Path.Combine(AppContext.BaseDirectory, "content/Audio/Music/VlM_Music_IG_HigherDyn.ogg");
+        string file = Path.Combine(AppContext.BaseDirectory, "content/Audio/Music/VlM_Music_IG_HigherDyn.ogg");
         var sound = Sound.In(file);
         float[] Hear(int from, float seconds)
         {
@@ -212,10 +212,10 @@ public sealed class MixerTests : IDisposable
             game.Seconds(0.1f);
             return all;
         }
-        var whole = Hear(0, 4);
-        var part = Hear(place, 1.5f);
+        float[] whole = Hear(0, 4);
+        float[] part = Hear(place, 1.5f);
         Assert.InRange(part.Max(), 0.01f, 1);
-        for (var i = Rate / 2; i < part.Length; i++) Assert.Equal(whole[i + place], part[i], 0.0001f);
+        for (int i = Rate / 2; i < part.Length; i++) Assert.Equal(whole[i + place], part[i], 0.0001f);
     }
 
     [Fact]

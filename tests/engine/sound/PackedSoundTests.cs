@@ -13,7 +13,7 @@ public sealed class PackedSoundTests : IDisposable
 
     internal static float[] Hear(Sound sound, int from = 0, int frames = 0)
     {
-        var all = new float[(frames > 0 ? frames : sound.Samples) * 2];
+        float[] all = new float[(frames > 0 ? frames : sound.Samples) * 2];
         using var reader = new SampleReader();
         reader.Open(sound);
         reader.Read(from, all.Length / 2, all, loops: false);
@@ -23,8 +23,8 @@ public sealed class PackedSoundTests : IDisposable
     // A tone with beats, so that there are long and short blocks; to the right it is softer and higher.
     static Sound Beats(int channels, float seconds)
     {
-        var samples = new float[(int)(seconds * Rate) * channels];
-        for (var i = 0; i < samples.Length; i++)
+        float[] samples = new float[(int)(seconds * Rate) * channels];
+        for (int i = 0; i < samples.Length; i++)
         {
             int frame = i / channels, side = i % channels;
             samples[i] = (side == 0 ? 0.5f : 0.2f) * MathF.Sin(frame * (side == 0 ? 0.04f : 0.11f)) * MathF.Exp(-frame % 9000 / 1500f);
@@ -41,10 +41,10 @@ public sealed class PackedSoundTests : IDisposable
         var packed = Sound.From(SoundFile.Ogg(made));
         Assert.Equal((made.Samples, made.Rate, made.Channels), (packed.Samples, packed.Rate, packed.Channels));
         float[] before = Hear(made), after = Hear(packed);
-        for (var side = 0; side < 2; side++)
+        for (int side = 0; side < 2; side++)
         {
             double strength = 0, off = 0;
-            for (var i = side; i < before.Length; i += 2) (strength, off) = (strength + before[i] * before[i], off + Math.Pow(before[i] - after[i], 2));
+            for (int i = side; i < before.Length; i += 2) (strength, off) = (strength + before[i] * before[i], off + Math.Pow(before[i] - after[i], 2));
             Assert.InRange(off / strength, 0, 0.002);
         }
     }
@@ -54,12 +54,12 @@ public sealed class PackedSoundTests : IDisposable
     public void Each_frame_is_found_at_its_exact_place()
     {
         var sound = Sound.In(Song);
-        var whole = Hear(sound);
+        float[] whole = Hear(sound);
         var random = new Random(1);
-        for (var i = 0; i < 200; i++)
+        for (int i = 0; i < 200; i++)
         {
-            var from = i switch { 0 => sound.Samples - 4, 1 => 1, _ => random.Next(sound.Samples - 3000) };
-            var frames = i < 2 ? 4 : 3000;
+            int from = i switch { 0 => sound.Samples - 4, 1 => 1, _ => random.Next(sound.Samples - 3000) };
+            int frames = i < 2 ? 4 : 3000;
             Assert.Equal(whole[(from * 2)..((from + frames) * 2)], Hear(sound, from, frames));
         }
     }
@@ -68,14 +68,14 @@ public sealed class PackedSoundTests : IDisposable
     public void Reading_and_beginning_again_allocate_nothing()
     {
         var sound = Sound.From(SoundFile.Ogg(Beats(2, 2)));
-        var into = new float[1000];
+        float[] into = new float[1000];
         using var reader = new SampleReader();
         long before = 0;
-        for (var round = 0; round < 4; round++)
+        for (int round = 0; round < 4; round++)
         {
             if (round == 2) before = GC.GetAllocatedBytesForCurrentThread();
             reader.Open(sound);
-            for (var at = 0; at < sound.Samples * 3; at += 480) reader.Read(at % sound.Samples - 1, 483, into, loops: true);
+            for (int at = 0; at < sound.Samples * 3; at += 480) reader.Read(at % sound.Samples - 1, 483, into, loops: true);
             reader.Dispose();
         }
         Assert.Equal(0, GC.GetAllocatedBytesForCurrentThread() - before);
@@ -85,19 +85,19 @@ public sealed class PackedSoundTests : IDisposable
     [Fact]
     public void Spoilt_files_are_silent_from_there_on()
     {
-        var whole = SoundFile.Ogg(Beats(2, 0.3f));
+        byte[] whole = SoundFile.Ogg(Beats(2, 0.3f));
         var random = new Random(1);
-        var silent = 0;
-        for (var i = 0; i < 4000; i++)
+        int silent = 0;
+        for (int i = 0; i < 4000; i++)
         {
-            var file = whole.ToArray();
-            for (var k = random.Next(1, 4); k > 0; k--) file[random.Next(28, file.Length)] ^= (byte)(1 << random.Next(8));
+            byte[] file = whole.ToArray();
+            for (int k = random.Next(1, 4); k > 0; k--) file[random.Next(28, file.Length)] ^= (byte)(1 << random.Next(8));
             if (i % 4 == 0) file = file[..random.Next(file.Length)];
             if (i % 4 != 1) Sign(file);                                                   // or the sums alone would keep everything out
             var sound = new Sound { Name = $"Spoilt {i}" };
             if (!sound.Decode(file)) continue;
-            var known = game.Errors.Count;
-            var heard = Hear(sound, 0, Math.Min(sound.Samples, Rate));
+            int known = game.Errors.Count;
+            float[] heard = Hear(sound, 0, Math.Min(sound.Samples, Rate));
             Assert.All(heard, value => Assert.True(float.IsFinite(value)));
             game.Frame();
             Assert.InRange(game.Errors.Count - known, 0, 1);
@@ -113,7 +113,7 @@ public sealed class PackedSoundTests : IDisposable
     {
         var random = new Random(1);
         List<Sound> sounds = [Sound.In(Song)];
-        foreach (var frames in (int[])[1, 3, 100, 481, 30000])
+        foreach (int frames in (int[])[1, 3, 100, 481, 30000])
         {
             sounds.Add(new("Plain", new float[frames], 11025, 1));
             sounds.Add(Sound.From(SoundFile.Ogg(Beats(2, frames / (float)Rate))));
@@ -121,8 +121,8 @@ public sealed class PackedSoundTests : IDisposable
         sounds.Add(Sound.Mix("Film", 1.5f, (sounds[0], 0, 1), (sounds[^1], 1.2f, 0.4f), (sounds[2], 1.49f, 1)));
         Source[] sources = [.. Enumerable.Range(0, 60).Select(_ => new Node("Source").Add<Source>())];
         float[] odd = [0, 0.01f, 1, 1, 1.0001f, 3.99f, 7, -1, float.NaN, float.PositiveInfinity];
-        var block = new float[Mixer.Block * 2];
-        for (var step = 0; step < 6000; step++)
+        float[] block = new float[Mixer.Block * 2];
+        for (int step = 0; step < 6000; step++)
         {
             var it = sources[random.Next(sources.Length)];
             var sound = sounds[random.Next(sounds.Count)];
@@ -158,14 +158,14 @@ public sealed class PackedSoundTests : IDisposable
         for (int at = 0, size; at + 27 < file.Length && at + 27 + file[at + 26] < file.Length; at += size)
         {
             size = 27 + file[at + 26];
-            foreach (var part in file.AsSpan(at + 27, file[at + 26])) size += part;
+            foreach (byte part in file.AsSpan(at + 27, file[at + 26])) size += part;
             if (at + size > file.Length) return;
             file.AsSpan(at + 22, 4).Clear();
             uint sum = 0;
-            foreach (var value in file.AsSpan(at, size))
+            foreach (byte value in file.AsSpan(at, size))
             {
                 sum ^= (uint)value << 24;
-                for (var i = 0; i < 8; i++) sum = sum << 1 ^ (sum >> 31) * 0x04c11db7;
+                for (int i = 0; i < 8; i++) sum = sum << 1 ^ (sum >> 31) * 0x04c11db7;
             }
             BinaryPrimitives.WriteUInt32LittleEndian(file.AsSpan(at + 22), sum);
         }

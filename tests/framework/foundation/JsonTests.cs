@@ -25,7 +25,7 @@ public sealed class JsonTests
     [InlineData("", "-")]
     public void Reads_leniently(string text, string expected)
     {
-        var value = VorelJson.JSONDecode(text);
+        object? value = VorelJson.JSONDecode(text);
         Assert.Equal(expected, VorelJson.LastDecodeSuccessful() ? VorelJson.JSONEncode(value) : "-");
     }
 
@@ -76,7 +76,7 @@ public sealed class JsonTests
     [Fact]
     public void Pretty_text_leaves_strings_alone()
     {
-        var text = VorelJson.JSONEncode(new JsonTable { ["a"] = "x, \"{y}: z", ["b"] = new ArrayList() }, humanReadable: true);
+        string? text = VorelJson.JSONEncode(new JsonTable { ["a"] = "x, \"{y}: z", ["b"] = new ArrayList() }, humanReadable: true);
         Assert.Equal("{\n    \"a\": \"x, \\\"{y}: z\",\n    \"b\": [\n        \n    ]\n}", text);
     }
 

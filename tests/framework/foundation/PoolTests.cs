@@ -15,7 +15,7 @@ public sealed class PoolTests : IDisposable
     {
         var diary = new List<string>();
         var pool = new Pool<object>(() => new object(), _ => diary.Add("create"), _ => diary.Add("get"), _ => diary.Add("release"));
-        var first = pool.Get();
+        object first = pool.Get();
         pool.Release(first);
         Assert.Same(first, pool.Get());
         Assert.Equal(["create", "get", "release", "get"], diary);

@@ -1,6 +1,6 @@
 using Engine;
-using Vorel.Pausing;
 using Vorel.Patterns.States;
+using Vorel.Pausing;
 
 namespace Velmora.Tests.Framework.Foundation;
 

@@ -36,7 +36,7 @@ sealed class Ears : StageModule, IDisposable
 
     public static Sound Tone(string name, double pitch, float seconds, float strength = 0.2f)
     {
-        var samples = new float[(int)(seconds * Rate)];
+        float[] samples = new float[(int)(seconds * Rate)];
         for (int i = 0; i < samples.Length; i++) samples[i] = strength * (float)Math.Sin(Math.Tau * pitch * i / Rate);
         return new Sound(name, samples, Rate, 1);
     }

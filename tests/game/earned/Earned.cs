@@ -24,7 +24,7 @@ sealed record Earned(int Worth, int Flowers, HashSet<string> Trophies, int Petal
         foreach (var horse in eCharacterId.ALL)
             if (StoreExtensions.IsCharacterEmberPackUnlocked(horse)) (worth, _) = (worth + StoreExtensions.GetEmberCost(horse), things.Add(horse));
         foreach (var piece in stable.GetEquippedArmours(eCharacterId.LILY)) things.Add("worn " + piece);
-        var room = Node.Everywhere<StickerOnStageManager>().FirstOrDefault()?.CreationToXML()
+        string room = Node.Everywhere<StickerOnStageManager>().FirstOrDefault()?.CreationToXML()
             ?? SaveManager.Instance.Load(string.Format(DecorationStickerOnStageManager.STICKER_SAVE_KEY, eCharacterId.LILY), "");
         foreach (Match it in Regex.Matches(room, " id=\"([^\"]+)")) things.Add("placed " + it.Groups[1].Value);
         int petals = PetalsIn(GameStatistics.Instance.Collectibles_Total), best = CustomAchievementManager.Instance.GetHighScore(eCharacterId.LILY);

@@ -76,7 +76,7 @@ sealed class Play : IDisposable
             while (ThreadPool.PendingWorkItemCount > 0 || Directory.GetFiles(folder, "*.new", SearchOption.AllDirectories).Length > 0) Thread.Sleep(5);
             string dead = folder;
             folder += "k";
-            foreach (var file in Directory.GetFiles(dead, "*", SearchOption.AllDirectories).Where(it => !it.EndsWith("/running") && !it.EndsWith(".new")))
+            foreach (string file in Directory.GetFiles(dead, "*", SearchOption.AllDirectories).Where(it => !it.EndsWith("/running") && !it.EndsWith(".new")))
             {
                 string to = file.Replace(dead, folder);
                 Directory.CreateDirectory(Path.GetDirectoryName(to)!);

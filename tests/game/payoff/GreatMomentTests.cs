@@ -1,8 +1,8 @@
 using Engine;
 using TrophySystem;
+using VelMora.Extensions;
 using Vorel.Achievements;
 using Vorel.Audio.Voiceovers;
-using VelMora.Extensions;
 using Vorel.Flow;
 
 namespace Velmora.Tests.Game;

@@ -1,8 +1,8 @@
 using Engine;
 using Newtonsoft.Json.Linq;
 using TrophySystem;
-using VelMora.Extensions;
 using Velmora.Tests.Framework;
+using VelMora.Extensions;
 using Vorel.Achievements;
 using Vorel.Core;
 using Vorel.Localization.Locales;

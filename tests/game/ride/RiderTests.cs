@@ -84,6 +84,17 @@ public class RiderTests
         Assert.True(saddle.Rider.SwipeDetector.ShouldHandleSwipe);
     }
 
+    [Theory]
+    [InlineData(1, Lane), InlineData(2, 0)]
+    public void It_steps_up_a_low_bank_but_not_a_high_one(float height, float goal)
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        saddle.Gallop();
+        FrameUpdateVariables.CenteredPositionLaneHeights[2] = height;
+        Swipe(saddle, Way.RIGHT);
+        Assert.Equal(goal, saddle.Rider.LanePositionOffset, 3);
+    }
+
     [Fact]
     public void A_jump_pressed_just_before_landing_still_counts()
     {

@@ -91,9 +91,9 @@ public sealed class MotionTests : IDisposable
         var order = new List<int>();
         for (int frame = 0; frame < 600 * 2; frame++)
         {
-            var before = control.m_Shines.Select(it => it.Node.Position.X).ToArray();
+            float[] before = control.m_Shines.Select(it => it.Node.Position.X).ToArray();
             game.Frame();
-            var moving = Enumerable.Range(0, 3).Where(i => control.m_Shines[i].Node.Position.X < before[i]).ToArray();
+            int[] moving = Enumerable.Range(0, 3).Where(i => control.m_Shines[i].Node.Position.X < before[i]).ToArray();
             Assert.True(moving.Length <= 1, "never two at once");
             if (moving.Length == 1 && (order.Count == 0 || order[^1] != moving[0])) order.Add(moving[0]);
         }

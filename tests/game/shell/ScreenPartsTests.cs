@@ -1,9 +1,9 @@
 using System.Numerics;
 using Engine;
 using Vorel.Cameras;
+using Vorel.Core;
 using Vorel.Gameplay.Stickers;
 using Vorel.Hardware.Services;
-using Vorel.Core;
 using Vorel.Permissions;
 using Vorel.Sprites;
 using Vorel.UI.Components.Text;

@@ -278,6 +278,22 @@ public class StableTests
             ? (thing.Position, thing.WorldScale.X) : default;
     }
 
+    /// From the wheel's middle: on it, in the corner behind it, held by its right edge beside it; above it one sees it.
+    [Theory]
+    [InlineData(0, 0, 0, false), InlineData(-135, 0, 0, false), InlineData(-135, -135, 0, false), InlineData(128, -20, 65, false), InlineData(0, 190, 0, true)]
+    public void Nothing_is_lost_behind_the_wheel(float x, float y, float heldAt, bool stays)
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.DECOR);
+        StickerOnStageManager.Instance.AddStickerFromTap(visit.Horse.Value + "_03", StickerOnStageManager.DefaultSheetName);
+        visit.Game.Seconds(0.5f);
+        var thing = Node.Everywhere<DecorationTransformableController>().Single().Node;
+        var wheel = Node.Everywhere<ActivityRotationScroller>().Single().Node.Position;
+        visit.Game.Drag(StableVisit.Seen(thing.Position + new Vector3(heldAt, 0, 0)), StableVisit.Seen(wheel + new Vector3(x, y, 0)), 0.5f);
+        visit.Game.Seconds(0.5f);
+        Assert.Equal(stays, thing.Exists);
+    }
+
     [Fact]
     public void A_horse_turns_its_side_to_the_brush_and_back()
     {

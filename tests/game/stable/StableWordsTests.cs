@@ -95,12 +95,15 @@ public class StableWordsTests
     public void A_tap_on_what_the_horse_thinks_of_leads_there(eActivity wish)
     {
         using var visit = new StableVisit();
+        EmberManager.Instance.SetTotalEmbers(500);
         var thoughts = visit.View.m_StableBubbleHintManager!;
         visit.Game.Until(() => thoughts.m_BubbleHint.IsShowing && thoughts.Wish == wish, 60);
         visit.Game.Seconds(2);
+        var thing = thoughts.WishedItem!;
         visit.Tap(thoughts.m_BubbleHint.m_Bubbles[^1].Node.Position);
-        visit.Game.Seconds(4.5f);
+        visit.Game.Seconds(6);
         Assert.Equal(wish, visit.Tray.CurrentActivity);
+        Assert.True(visit.Tray.ShowsNow(thing));
     }
 
     [Fact]

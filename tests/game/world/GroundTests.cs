@@ -76,7 +76,7 @@ public class GroundTests
         for (int i = 0; i < points.Length; i++) FrameUpdateVariables.AddPathModifiers(points[i], [0, 0, 0], null, i == 30 ? -8 : 0);
         FrameUpdateVariables.ConsolidatePathModifiers();
         land.Terrain.RecenterTerrain(true);
-        var heights = Enumerable.Range(0, land.Terrain.NbRows).Select(row => land.Terrain.m_Vertices[row * land.Terrain.NbCols + 2].Y).ToArray();
+        float[] heights = Enumerable.Range(0, land.Terrain.NbRows).Select(row => land.Terrain.m_Vertices[row * land.Terrain.NbCols + 2].Y).ToArray();
         int steps = heights.Zip(heights.Skip(1)).Count(pair => MathF.Abs(pair.First - pair.Second) > 0.5f);
         Assert.InRange(steps, 1, 3);
     }

@@ -13,7 +13,7 @@ public class MonumentTests
         Jockey.Mount(saddle.Ride);
         var biome = saddle.Ride.Biome!;
         var monuments = biome.m_LeftMonuments.m_Monuments.Concat(biome.m_RightMonuments.m_Monuments).ToArray();
-        var places = new float[monuments.Length];
+        float[] places = new float[monuments.Length];
         int seen = 0;
         for (int half = 0; half < 240; half++)
         {

@@ -22,7 +22,7 @@ public class GaitTests
                 way[i] = Sole(pose.Solve(), Bone.ForeL + leg * 3 + 2);
             }
             Assert.True(way.Min(at => at.Y) > -0.02f, $"{name}: leg {leg} sinks in");
-            var down = Enumerable.Range(0, steps).Where(i => way[i].Y < 0.035f && way[i + 1].Y < 0.035f)
+            float[] down = Enumerable.Range(0, steps).Where(i => way[i].Y < 0.035f && way[i + 1].Y < 0.035f)
                 .Select(i => (way[i].Z - way[i + 1].Z) * steps * gait.Hz).Order().ToArray();
             Assert.InRange(down[down.Length / 2], speed * 0.8f, speed * 1.2f);
         }

@@ -14,6 +14,7 @@ public sealed class FilmTests
     {
         using var game = Headless.Start(options => options.Stage = StageModule.Of(typeof(Ui).Assembly));
         var film = Resources.Load<VideoResource>(path)!;
+        Assert.All(game.Errors, it => Assert.Contains("INTRO_", it));              // nobody has chosen a language for its voices
         Assert.InRange(film.Clip!.Length, atLeast, atMost);
         Assert.True(film.IsSkippable);
         var before = (Surroundings.Sun, Surroundings.Fog, Surroundings.Key);

@@ -8,8 +8,8 @@ using Vorel.Platforms;
 using Vorel.TouchInput;
 using Vorel.UI.Components;
 using Vorel.UI.Views.Dialogs;
-using View = Vorel.Flow.View;
 using static Velmora.Stage.Craft;
+using View = Vorel.Flow.View;
 
 namespace Velmora.Tests.Pictures;
 

@@ -1,8 +1,9 @@
-// Soft round lights and puffs. _Glow 0 covers what is behind, 1 adds to it. For pictures take "sprite" or "glow".
+// Soft round lights and puffs. _Glow 0 covers what is behind, 1 adds to it; _Lit 1 is dust, which is dark at night. For pictures take "sprite" or "glow".
 name particles
 color _Color 1 1 1 1
 fades _Color
 number _Glow 0
+number _Lit 0
 corners _Color _Glow
 blend premultiplied
 cull none
@@ -12,6 +13,8 @@ out vec4 c; out vec2 u;
 void main() {
     place();
     c = color * _Color;
+    c.rgb *= mix(vec3(1), min(vec3(1), sqrt(tone(lit(vec3(1), vec3(0, 1, 0), 1., vec3(0, 1, 0))))), _Lit);
+    c.a *= max(eye.w, smoothstep(.5, 2., distance(at, eye.xyz)));       // what flies into the eye would fill the picture
     c = vec4(c.rgb, 1. - _Glow - ownGlow) * (c.a * (1. - fogAt(at) * .7));
     u = uv * 2. - 1.;
     gl_Position = seen(at);

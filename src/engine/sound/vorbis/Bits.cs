@@ -18,7 +18,7 @@ internal struct Bits(byte[] packet, int length)
 
     public int Read(int count)
     {
-        var bits = (int)(Next & (uint)((1L << count) - 1));
+        int bits = (int)(Next & (uint)((1L << count) - 1));
         Skip(count);
         return bits;
     }

@@ -16,15 +16,15 @@ internal sealed class Codebook
     {
         if (bits.Read(24) != 0x564342) throw new InvalidDataException("its codebooks are damaged");
         Dimensions = bits.Read(16);
-        var count = bits.Read(24);
+        int count = bits.Read(24);
         if (count * (long)Dimensions is <= 0 or > Most) throw new InvalidDataException("its codebooks have no size for a sound");
-        var lengths = new byte[count];
+        byte[] lengths = new byte[count];
         if (bits.ReadFlag())
         {
-            var length = bits.Read(5) + 1;
-            for (var i = 0; i < count; length++)
+            int length = bits.Read(5) + 1;
+            for (int i = 0; i < count; length++)
             {
-                var same = bits.Read(Bits.For(count - i));
+                int same = bits.Read(Bits.For(count - i));
                 if (same > count - i || length > 32) throw new InvalidDataException("its codebooks are damaged");
                 lengths.AsSpan(i, same).Fill((byte)length);
                 i += same;
@@ -32,14 +32,14 @@ internal sealed class Codebook
         }
         else
         {
-            var isSparse = bits.ReadFlag();
-            for (var i = 0; i < count; i++)
+            bool isSparse = bits.ReadFlag();
+            for (int i = 0; i < count; i++)
                 if (!isSparse || bits.ReadFlag()) lengths[i] = (byte)(bits.Read(5) + 1);
         }
         tree = Grow(lengths);
         atOnce = Math.Min(7, (int)lengths.Max());
         quick = new int[1 << atOnce];
-        for (var i = 0; i < quick.Length; i++)
+        for (int i = 0; i < quick.Length; i++)
         {
             int node = 0, length = 0;
             while (length < atOnce && (node > 0 || length == 0)) node = tree[node * 2 + (i >> length++ & 1)];
@@ -54,8 +54,8 @@ internal sealed class Codebook
         var tree = new List<int> { 0, 0 };
         Span<int> free = stackalloc int[33];                                              // by depth; -1: none. There is never more than one
         free.Fill(-1);
-        var used = 0;
-        for (var i = 0; i < lengths.Length; i++)
+        int used = 0;
+        for (int i = 0; i < lengths.Length; i++)
         {
             int length = lengths[i], depth = length, place;
             if (length == 0) continue;
@@ -81,22 +81,22 @@ internal sealed class Codebook
 
     float[]? ReadValues(ref Bits bits, int count)
     {
-        var kind = bits.Read(4);
+        int kind = bits.Read(4);
         if (kind == 0) return null;
         if (kind > 2) throw new InvalidDataException("its codebooks are damaged");
         float least = ReadFloat(ref bits), step = ReadFloat(ref bits);
-        var width = bits.Read(4) + 1;
-        var isSum = bits.ReadFlag();
-        var steps = new int[kind == 1 ? Root(count) : count * Dimensions];
-        for (var i = 0; i < steps.Length; i++) steps[i] = bits.Read(width);
+        int width = bits.Read(4) + 1;
+        bool isSum = bits.ReadFlag();
+        int[] steps = new int[kind == 1 ? Root(count) : count * Dimensions];
+        for (int i = 0; i < steps.Length; i++) steps[i] = bits.Read(width);
 
-        var all = new float[count * Dimensions];
-        for (var i = 0; i < count; i++)
+        float[] all = new float[count * Dimensions];
+        for (int i = 0; i < count; i++)
         {
-            var last = 0f;
+            float last = 0f;
             for (int k = 0, rest = i; k < Dimensions; k++, rest /= steps.Length)
             {
-                var value = steps[kind == 1 ? rest % steps.Length : i * Dimensions + k] * step + least + last;
+                float value = steps[kind == 1 ? rest % steps.Length : i * Dimensions + k] * step + least + last;
                 if (!(Math.Abs(value) < 1e9f)) throw new InvalidDataException("its codebooks are damaged");
                 if (isSum) last = value;
                 all[i * Dimensions + k] = value;
@@ -108,22 +108,22 @@ internal sealed class Codebook
     // So many steps give each entry a combination of its own.
     int Root(int count)
     {
-        var root = 1;
+        int root = 1;
         while (Math.Pow(root + 1, Dimensions) <= count) root++;
         return root;
     }
 
     static float ReadFloat(ref Bits bits)
     {
-        var it = bits.Read(32);
+        int it = bits.Read(32);
         return MathF.ScaleB(it & 0x1fffff, (it >> 21 & 0x3ff) - 788) * (it < 0 ? -1 : 1);
     }
 
     /// <summary>An entry, or -1 where the packet ends.</summary>
     public int Read(ref Bits bits)
     {
-        var next = bits.Next;
-        var found = quick[next & (quick.Length - 1)];
+        uint next = bits.Next;
+        int found = quick[next & (quick.Length - 1)];
         if (found >= 0)
         {
             bits.Skip(found & 31);
@@ -139,12 +139,12 @@ internal sealed class Codebook
     public bool Add(ref Bits bits, Span<float> to, bool isSpread)
     {
         int apart = isSpread ? to.Length / Dimensions : 1, next = isSpread ? 1 : Dimensions, count = to.Length / Dimensions;
-        for (var i = 0; i < count; i++)
+        for (int i = 0; i < count; i++)
         {
-            var entry = Read(ref bits);
+            int entry = Read(ref bits);
             if (entry < 0) return false;
             var these = values.AsSpan(entry * Dimensions, Dimensions);
-            for (var k = 0; k < these.Length; k++) to[i * next + k * apart] += these[k];
+            for (int k = 0; k < these.Length; k++) to[i * next + k * apart] += these[k];
         }
         return true;
     }

@@ -16,24 +16,24 @@ internal sealed class Floor
     public Floor(ref Bits bits, Codebook[] books)
     {
         if (bits.Read(16) != 1) throw new InvalidDataException("it is packed in an old way that nobody reads any more");
-        var kindOf = new int[bits.Read(5)];
-        for (var i = 0; i < kindOf.Length; i++) kindOf[i] = bits.Read(4);
+        int[] kindOf = new int[bits.Read(5)];
+        for (int i = 0; i < kindOf.Length; i++) kindOf[i] = bits.Read(4);
         var kinds = new Kind[kindOf.Length == 0 ? 0 : kindOf.Max() + 1];
-        for (var i = 0; i < kinds.Length; i++)
+        for (int i = 0; i < kinds.Length; i++)
         {
             int count = bits.Read(3) + 1, width = bits.Read(2);
             var choice = width > 0 ? books[bits.Read(8)] : null;
             var own = new Codebook?[1 << width];
-            for (var k = 0; k < own.Length; k++) own[k] = bits.Read(8) is > 0 and var book ? books[book - 1] : null;
+            for (int k = 0; k < own.Length; k++) own[k] = bits.Read(8) is > 0 and var book ? books[book - 1] : null;
             kinds[i] = new(count, width, choice, own);
         }
         parts = [.. kindOf.Select(kind => kinds[kind])];
         factor = bits.Read(2) + 1;
         range = 255 / factor + 1;
-        var size = bits.Read(4);
+        int size = bits.Read(4);
         List<int> places = [0, 1 << size];
         foreach (var part in parts)
-            for (var i = 0; i < part.Count; i++) places.Add(bits.Read(size));
+            for (int i = 0; i < part.Count; i++) places.Add(bits.Read(size));
         x = [.. places];
         if (x.Distinct().Count() < x.Length) throw new InvalidDataException("its floors are damaged");
         order = [.. Enumerable.Range(0, x.Length).OrderBy(i => x[i])];
@@ -45,14 +45,14 @@ internal sealed class Floor
     public bool Read(ref Bits bits, Span<int> y)
     {
         if (!bits.ReadFlag()) return false;
-        var width = Bits.For(range - 1);
+        int width = Bits.For(range - 1);
         y[0] = Math.Min(bits.Read(width), range - 1);
         y[1] = Math.Min(bits.Read(width), range - 1);
-        var at = 2;
+        int at = 2;
         foreach (var part in parts)
         {
-            var choice = part.Choice?.Read(ref bits) ?? 0;
-            for (var i = 0; i < part.Count; i++, choice >>= part.Bits)
+            int choice = part.Choice?.Read(ref bits) ?? 0;
+            for (int i = 0; i < part.Count; i++, choice >>= part.Bits)
                 y[at++] = part.Books[choice & part.Books.Length - 1]?.Read(ref bits) ?? 0;
         }
         if (bits.IsOver) return false;
@@ -66,27 +66,27 @@ internal sealed class Floor
         Span<bool> isBend = stackalloc bool[Most];
         isBend.Clear();
         isBend[0] = isBend[1] = true;
-        for (var i = 2; i < x.Length; i++)
+        for (int i = 2; i < x.Length; i++)
         {
             int left = below[i], right = above[i], off = y[i];
-            var line = y[left] + (y[right] - y[left]) * (x[i] - x[left]) / (x[right] - x[left]);
+            int line = y[left] + (y[right] - y[left]) * (x[i] - x[left]) / (x[right] - x[left]);
             int up = range - line, room = 2 * Math.Min(up, line);
             if (off >= room) off = up > line ? off - line : up - 1 - off;
             else off = (off & 1) != 0 ? -(off + 1) / 2 : off / 2;
             if (y[i] != 0) isBend[left] = isBend[right] = isBend[i] = true;
             y[i] = Math.Clamp(line + (y[i] != 0 ? off : 0), 0, range - 1);
         }
-        for (var i = 2; i < x.Length; i++)
+        for (int i = 2; i < x.Length; i++)
             if (!isBend[i]) y[i] = -1;
     }
 
     public void Apply(ReadOnlySpan<int> y, Span<float> spectrum)
     {
         int from = 0, height = y[0] * factor;
-        foreach (var point in order.AsSpan(1))
+        foreach (int point in order.AsSpan(1))
         {
             if (y[point] < 0) continue;
-            var next = y[point] * factor;
+            int next = y[point] * factor;
             Line(spectrum, from, x[point], height, next);
             (from, height) = (x[point], next);
         }
@@ -96,7 +96,7 @@ internal sealed class Floor
     static void Line(Span<float> spectrum, int from, int to, int height, int next)
     {
         int width = to - from, rise = Math.Abs(next - height), way = next < height ? -1 : 1, rest = 0;
-        for (var i = from; i < Math.Min(to, spectrum.Length); i++)
+        for (int i = from; i < Math.Min(to, spectrum.Length); i++)
         {
             spectrum[i] *= strengths[height];
             for (rest += rise; rest >= width; rest -= width) height += way;

@@ -60,13 +60,13 @@ internal sealed class OggPackets : IDisposable
         long found = start, end = 0;
         for (next = start; ReadHead() is { } size; next += size)
         {
-            var last = BinaryPrimitives.ReadInt64LittleEndian(page.AsSpan(6));            // frames up to the end of the last packet that ends here
+            long last = BinaryPrimitives.ReadInt64LittleEndian(page.AsSpan(6));            // frames up to the end of the last packet that ends here
             if (last > frame) break;
             if (last > 0 && LastPacket() >= 0) (found, end) = (next, last);
         }
         next = found;
         ReadPage();
-        for (var last = end > 0 ? LastPacket() : 0; piece < last; piece++) at += page[Head + piece];
+        for (int last = end > 0 ? LastPacket() : 0; piece < last; piece++) at += page[Head + piece];
         return end;
     }
 
@@ -74,9 +74,9 @@ internal sealed class OggPackets : IDisposable
     int LastPacket()
     {
         var sizes = page.AsSpan(Head, pieces);
-        var end = sizes.LastIndexOfAnyExcept((byte)255);
-        var before = end < 0 ? -1 : sizes[..end].LastIndexOfAnyExcept((byte)255);
-        var isContinued = (page[5] & 1) != 0;
+        int end = sizes.LastIndexOfAnyExcept((byte)255);
+        int before = end < 0 ? -1 : sizes[..end].LastIndexOfAnyExcept((byte)255);
+        bool isContinued = (page[5] & 1) != 0;
         return end < 0 || before < 0 && isContinued ? -1 : before + 1;
     }
 
@@ -86,22 +86,22 @@ internal sealed class OggPackets : IDisposable
         if (page.Length < size) Array.Resize(ref page, size);
         if (Read(page.AsSpan(0, size)) < size) throw new InvalidDataException("the file is cut off");
         next += size;
-        var given = BinaryPrimitives.ReadUInt32LittleEndian(page.AsSpan(22));
+        uint given = BinaryPrimitives.ReadUInt32LittleEndian(page.AsSpan(22));
         page.AsSpan(22, 4).Clear();
         uint sum = 0;
-        foreach (var value in page.AsSpan(0, size)) sum = sum << 8 ^ sums[sum >> 24 ^ value];
+        foreach (byte value in page.AsSpan(0, size)) sum = sum << 8 ^ sums[sum >> 24 ^ value];
         if (sum != given) throw new InvalidDataException("a part of the file is damaged");
     }
 
     // Tells how long the next page is.
     int? ReadHead()
     {
-        var known = Read(page.AsSpan(0, LongestHead));
+        int known = Read(page.AsSpan(0, LongestHead));
         if (known < Head || known < Head + page[26]) return null;
         if (!page.AsSpan().StartsWith("OggS"u8)) throw new InvalidDataException("the file is damaged");
         (pieces, piece, at) = (page[26], 0, Head + page[26]);
-        var size = at;
-        foreach (var part in page.AsSpan(Head, pieces)) size += part;
+        int size = at;
+        foreach (byte part in page.AsSpan(Head, pieces)) size += part;
         return size;
     }
 
@@ -116,8 +116,8 @@ internal sealed class OggPackets : IDisposable
 
     static uint Sum(int value)
     {
-        var sum = (uint)value << 24;
-        for (var i = 0; i < 8; i++) sum = sum << 1 ^ (sum >> 31) * 0x04c11db7;
+        uint sum = (uint)value << 24;
+        for (int i = 0; i < 8; i++) sum = sum << 1 ^ (sum >> 31) * 0x04c11db7;
         return sum;
     }
 }

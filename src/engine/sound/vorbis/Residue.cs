@@ -16,11 +16,11 @@ internal sealed class Residue
         (begin, end, size) = (bits.Read(24), bits.Read(24), bits.Read(24) + 1);
         kinds = bits.Read(6) + 1;
         words = all[bits.Read(8)];
-        var used = new int[kinds];
-        for (var i = 0; i < kinds; i++) used[i] = bits.Read(3) | (bits.ReadFlag() ? bits.Read(5) << 3 : 0);
+        int[] used = new int[kinds];
+        for (int i = 0; i < kinds; i++) used[i] = bits.Read(3) | (bits.ReadFlag() ? bits.Read(5) << 3 : 0);
         books = new Codebook?[Passes * kinds];
-        for (var i = 0; i < kinds; i++)
-            for (var pass = 0; pass < Passes; pass++)
+        for (int i = 0; i < kinds; i++)
+            for (int pass = 0; pass < Passes; pass++)
                 if ((used[i] >> pass & 1) != 0) books[pass * kinds + i] = all[bits.Read(8)];
         if (layout > 2 || Array.Exists(books, book => book != null && (!book.HasValues || size % book.Dimensions != 0)))
             throw new InvalidDataException("its residues are damaged");
@@ -33,21 +33,21 @@ internal sealed class Residue
     public void Read(ref Bits bits, Span<float> to, int vectors, ReadOnlySpan<bool> isSilent, Span<int> kindOf)
     {
         int length = to.Length / vectors, from = Math.Min(begin, length), parts = (Math.Min(end, length) - from) / size, room = kindOf.Length / vectors;
-        for (var pass = 0; pass < Passes; pass++)
+        for (int pass = 0; pass < Passes; pass++)
         {
             var own = books.AsSpan(pass * kinds, kinds);
             if (pass > 0 && own.IndexOfAnyExcept((Codebook?)null) < 0) continue;
-            for (var first = 0; first < parts; first += words.Dimensions)
+            for (int first = 0; first < parts; first += words.Dimensions)
             {
-                for (var v = 0; v < vectors && pass == 0; v++)
+                for (int v = 0; v < vectors && pass == 0; v++)
                 {
                     if (isSilent[v]) continue;
-                    var word = words.Read(ref bits);
+                    int word = words.Read(ref bits);
                     if (word < 0) return;
-                    for (var i = words.Dimensions - 1; i >= 0; i--, word /= kinds) kindOf[v * room + first + i] = word % kinds;
+                    for (int i = words.Dimensions - 1; i >= 0; i--, word /= kinds) kindOf[v * room + first + i] = word % kinds;
                 }
-                for (var part = first; part < Math.Min(parts, first + words.Dimensions); part++)
-                    for (var v = 0; v < vectors; v++)
+                for (int part = first; part < Math.Min(parts, first + words.Dimensions); part++)
+                    for (int v = 0; v < vectors; v++)
                         if (!isSilent[v] && own[kindOf[v * room + part]] is { } book
                             && !book.Add(ref bits, to.Slice(v * length + from + part * size, size), layout == 0)) return;
             }

@@ -26,15 +26,15 @@ internal sealed class Transform
     public void Run(Span<float> from, Span<float> to)
     {
         // A quick Fourier transform of half as many complex numbers, real parts first, between two turns. Four of them lie side by side.
-        for (var i = 0; i < half; i++)
+        for (int i = 0; i < half; i++)
         {
             var (real, other, turn) = (from[i * 2], from[^(i * 2 + 1)], turns[i]);
             to[i] = real * turn.X + other * turn.Y;
             to[half + i] = other * turn.X - real * turn.Y;
         }
         Span<Vector4> done = MemoryMarshal.Cast<float, Vector4>(to), next = MemoryMarshal.Cast<float, Vector4>(from);
-        var count = half / 4;
-        var apart = 1;
+        int count = half / 4;
+        int apart = 1;
         for (; apart * 4 <= count; apart *= 4)
         {
             Quarter(done, next, apart);
@@ -44,7 +44,7 @@ internal sealed class Transform
         }
         if (apart < count)
         {
-            for (var i = 0; i < done.Length; i++)
+            for (int i = 0; i < done.Length; i++)
                 next[i] = (i & apart) == 0 ? done[i] + done[i + apart] : done[i - apart] - done[i];
             done = next;
         }
@@ -53,7 +53,7 @@ internal sealed class Transform
             to.CopyTo(from);
             done = MemoryMarshal.Cast<float, Vector4>(from);
         }
-        for (var i = 0; i < count; i++)
+        for (int i = 0; i < count; i++)
         {
             Vector4 a = done[i], b = done[count + i];
             Vector2 once = steps[i], twice = steps[i * 2], thrice = steps[i * 3];
@@ -84,7 +84,7 @@ internal sealed class Transform
         for (int turn = 0, i = 0, k = 0; i < quarter; turn += apart * 4, k += apart * 3)
         {
             Vector2 once = steps[turn], twice = steps[turn * 2], thrice = steps[turn * 3];
-            for (var end = i + apart; i < end; i++, k++)
+            for (int end = i + apart; i < end; i++, k++)
             {
                 Vector4 a = real[i], b = real[i + quarter], c = real[i + quarter * 2], d = real[i + quarter * 3];
                 Vector4 e = other[i], f = other[i + quarter], g = other[i + quarter * 2], h = other[i + quarter * 3];

@@ -53,7 +53,7 @@ internal sealed class VorbisDecoder : IDisposable
         if (mode.IsLong) bits.Skip(2);                                                    // how long its neighbours are is seen from themselves
         int size = shape.Size;
         ReadSpectrum(ref bits, mode.Mapping, size);
-        for (var i = 0; i < setup.Channels; i++)
+        for (int i = 0; i < setup.Channels; i++)
         {
             var wave = waves[i].AsSpan(0, size);
             if (isSilent[i]) wave.Clear();
@@ -67,13 +67,13 @@ internal sealed class VorbisDecoder : IDisposable
 
     void ReadSpectrum(ref Bits bits, VorbisSetup.Mapping mapping, int size)
     {
-        var channels = setup.Channels;
-        for (var i = 0; i < channels; i++) isEmpty[i] = isSilent[i] = !mapping.Floors[mapping.PartOf[i]].Read(ref bits, floors[i]);
+        int channels = setup.Channels;
+        for (int i = 0; i < channels; i++) isEmpty[i] = isSilent[i] = !mapping.Floors[mapping.PartOf[i]].Read(ref bits, floors[i]);
         foreach (var (strength, side) in mapping.Pairs) isEmpty[strength] = isEmpty[side] = isEmpty[strength] && isEmpty[side];
 
         var all = spectrum.AsSpan(0, size * channels);
         all.Clear();
-        for (var part = 0; part < mapping.Residues.Length; part++)
+        for (int part = 0; part < mapping.Residues.Length; part++)
         {
             int first = Array.IndexOf(mapping.PartOf, part), end = Array.LastIndexOf(mapping.PartOf, part) + 1;
             if (first < 0 || isEmpty.AsSpan(first, end - first).IndexOf(false) < 0) continue;
@@ -82,9 +82,9 @@ internal sealed class VorbisDecoder : IDisposable
             if (residue.IsJoint && end - first == 2) ReadJoint(ref bits, residue, own);
             else residue.Read(ref bits, own, end - first, isEmpty.AsSpan(first), kinds);
         }
-        for (var i = mapping.Pairs.Length - 1; i >= 0; i--)
+        for (int i = mapping.Pairs.Length - 1; i >= 0; i--)
             Part(all.Slice(mapping.Pairs[i].Strength * size, size), all.Slice(mapping.Pairs[i].Side * size, size));
-        for (var i = 0; i < channels; i++)
+        for (int i = 0; i < channels; i++)
             if (!isSilent[i]) mapping.Floors[mapping.PartOf[i]].Apply(floors[i], all.Slice(i * size, size));
     }
 
@@ -93,13 +93,13 @@ internal sealed class VorbisDecoder : IDisposable
         var mixed = joint.AsSpan(0, both.Length);
         mixed.Clear();
         residue.Read(ref bits, mixed, 1, [false], kinds);
-        for (var i = 0; i < mixed.Length; i++) both[(i & 1) * (both.Length / 2) + i / 2] = mixed[i];
+        for (int i = 0; i < mixed.Length; i++) both[(i & 1) * (both.Length / 2) + i / 2] = mixed[i];
     }
 
     // One channel comes as the stronger of both, the other as what is missing to it.
     static void Part(Span<float> strength, Span<float> side)
     {
-        for (var i = 0; i < strength.Length; i++)
+        for (int i = 0; i < strength.Length; i++)
         {
             float most = strength[i], least = most > 0 ? most - Math.Abs(side[i]) : most + Math.Abs(side[i]);
             (strength[i], side[i]) = side[i] > 0 ? (most, least) : (least, most);
@@ -110,13 +110,13 @@ internal sealed class VorbisDecoder : IDisposable
     static void Join(ReadOnlySpan<float> from, ReadOnlySpan<float> to, ReadOnlySpan<float> slope, Span<float> into)
     {
         int half = slope.Length / 2, alone = from.Length / 2 - half, last = alone + slope.Length - 1, other = to.Length - half;
-        for (var i = 0; i < alone; i++) into[i] = -from[from.Length / 2 - 1 - i];
-        for (var i = 0; i < half; i++)
+        for (int i = 0; i < alone; i++) into[i] = -from[from.Length / 2 - 1 - i];
+        for (int i = 0; i < half; i++)
         {
             float a = to[other + i], b = from[half - 1 - i], rise = slope[i], fall = slope[^(i + 1)];
             into[alone + i] = a * rise - b * fall;
             into[last - i] = -a * fall - b * rise;
         }
-        for (var i = 0; i < to.Length / 2 - half; i++) into[last + 1 + i] = -to[other - 1 - i];
+        for (int i = 0; i < to.Length / 2 - half; i++) into[last + 1 + i] = -to[other - 1 - i];
     }
 }

@@ -51,18 +51,18 @@ internal sealed class VorbisSetup
         var bits = packets.Packet;
         bits.Skip(7 * 8);
         var books = new Codebook[bits.Read(8) + 1];
-        for (var i = 0; i < books.Length; i++) books[i] = new(ref bits);
-        for (var i = bits.Read(6); i >= 0; i--) bits.Skip(16);                            // kept free for a future that never came
+        for (int i = 0; i < books.Length; i++) books[i] = new(ref bits);
+        for (int i = bits.Read(6); i >= 0; i--) bits.Skip(16);                            // kept free for a future that never came
         var floors = new Floor[bits.Read(6) + 1];
-        for (var i = 0; i < floors.Length; i++) floors[i] = new(ref bits, books);
+        for (int i = 0; i < floors.Length; i++) floors[i] = new(ref bits, books);
         var residues = new Residue[bits.Read(6) + 1];
-        for (var i = 0; i < residues.Length; i++) residues[i] = new(ref bits, books);
+        for (int i = 0; i < residues.Length; i++) residues[i] = new(ref bits, books);
         var mappings = new Mapping[bits.Read(6) + 1];
-        for (var i = 0; i < mappings.Length; i++) mappings[i] = ReadMapping(ref bits, floors, residues);
+        for (int i = 0; i < mappings.Length; i++) mappings[i] = ReadMapping(ref bits, floors, residues);
         Modes = new Mode[bits.Read(6) + 1];
-        for (var i = 0; i < Modes.Length; i++)
+        for (int i = 0; i < Modes.Length; i++)
         {
-            var isLong = bits.ReadFlag();
+            bool isLong = bits.ReadFlag();
             bits.Skip(32);
             Modes[i] = new(isLong, mappings[bits.Read(8)]);
         }
@@ -73,19 +73,19 @@ internal sealed class VorbisSetup
     Mapping ReadMapping(ref Bits bits, Floor[] floors, Residue[] residues)
     {
         bits.Skip(16);
-        var parts = bits.ReadFlag() ? bits.Read(4) + 1 : 1;
+        int parts = bits.ReadFlag() ? bits.Read(4) + 1 : 1;
         var pairs = new (int strength, int side)[bits.ReadFlag() ? bits.Read(8) + 1 : 0];
-        var width = Bits.For(Channels - 1);
-        for (var i = 0; i < pairs.Length; i++)
+        int width = Bits.For(Channels - 1);
+        for (int i = 0; i < pairs.Length; i++)
         {
             pairs[i] = (bits.Read(width), bits.Read(width));
             if (pairs[i].strength == pairs[i].side) throw new InvalidDataException("its head is damaged");
         }
         bits.Skip(2);
-        var partOf = new int[Channels];
-        for (var i = 0; i < Channels && parts > 1; i++) partOf[i] = bits.Read(4);
+        int[] partOf = new int[Channels];
+        for (int i = 0; i < Channels && parts > 1; i++) partOf[i] = bits.Read(4);
         var (ownFloors, ownResidues) = (new Floor[parts], new Residue[parts]);
-        for (var i = 0; i < parts; i++)
+        for (int i = 0; i < parts; i++)
         {
             bits.Skip(8);
             (ownFloors[i], ownResidues[i]) = (floors[bits.Read(8)], residues[bits.Read(8)]);

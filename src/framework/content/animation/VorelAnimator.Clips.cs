@@ -54,7 +54,7 @@ public partial class VorelAnimator
 
     public void RemoveAnimationClip(string? animationClipName)
     {
-        if (string.IsNullOrEmpty(animationClipName) || !_runtimeOverrideTriggers.Remove(animationClipName, out var place)) return;
+        if (string.IsNullOrEmpty(animationClipName) || !_runtimeOverrideTriggers.Remove(animationClipName, out string? place)) return;
         _runtimeOverrideAnimationClips.Remove(animationClipName);
         Initialize();
         if (_animator == null) return;

@@ -66,7 +66,7 @@ public partial class VorelAnimator
         if (parameters is not null)
         {
             if (parameters.ContainsKey(AnimationParameters.Speed)) SetSpeed(Read(parameters, AnimationParameters.Speed, 1f));
-            if (parameters.TryGetValue(AnimationParameters.ClipEndedCallback, out var callback)) _onClipEnded[name] = (Action<string>?)callback;
+            if (parameters.TryGetValue(AnimationParameters.ClipEndedCallback, out object? callback)) _onClipEnded[name] = (Action<string>?)callback;
             _wrapMode = Read(parameters, AnimationParameters.WrapMode, _wrapMode);
             isFading = Read(parameters, AnimationParameters.Crossfade, false);
             if (isFading) _animator.Fade(name, Read(parameters, AnimationParameters.CrossfadeDuration, _crossFadeDuration));
@@ -115,7 +115,7 @@ public partial class VorelAnimator
 
     bool IsDefaultPlaying()
     {
-        foreach (string? name in _defaultAnimationNames ?? [])
+        foreach (string name in _defaultAnimationNames ?? [])
             if (!string.IsNullOrEmpty(name) && IsPlaying(name)) return true;
         return false;
     }
@@ -160,5 +160,5 @@ public partial class VorelAnimator
     }
 
     static T Read<T>(Dictionary<AnimationParameters, object?>? parameters, AnimationParameters key, T otherwise) =>
-        parameters is not null && parameters.TryGetValue(key, out var value) ? (T)value! : otherwise;
+        parameters is not null && parameters.TryGetValue(key, out object? value) ? (T)value! : otherwise;
 }

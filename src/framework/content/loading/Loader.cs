@@ -51,7 +51,7 @@ public class Loader : Component
     public virtual T? GetAsset<T>(string key) where T : EngineObject
     {
         Initialize();
-        return AssetPaths!.TryGetValue(key, out var path) ? Resources.Load<T>(ResourcePath(path)) : null;
+        return AssetPaths!.TryGetValue(key, out string? path) ? Resources.Load<T>(ResourcePath(path)) : null;
     }
 
     static string ResourcePath(string path) => path.Split('.')[0];
@@ -80,7 +80,7 @@ public class Loader : Component
     {
         if (string.IsNullOrEmpty(key)) return null;
         Initialize();
-        var made = AssetPaths!.TryGetValue(key, out var path) ? LoadAsset(ResourcePath(path)) : null;
+        var made = AssetPaths!.TryGetValue(key, out string? path) ? LoadAsset(ResourcePath(path)) : null;
         return Finish(made, parent, forcePrefabToParentScaleAndPosition, isLocalPosition, setLayerRecursive);
     }
 
@@ -93,7 +93,7 @@ public class Loader : Component
         if (forceToParentPosition == forceToParentRotation && forceToParentRotation == forceToParentScale)
             return LoadAndAssignAssetAsChildren(key, parent, forceToParentPosition, isLocalPosition, setLayerRecursive);
         Initialize();
-        var made = AssetPaths!.TryGetValue(key, out var path) ? LoadAsset(ResourcePath(path)) : null;
+        var made = AssetPaths!.TryGetValue(key, out string? path) ? LoadAsset(ResourcePath(path)) : null;
         if (made == null) return null;
         Attach(made, parent, isLocalPosition, setLayerRecursive);
         if (forceToParentPosition) made.LocalPosition = default;
@@ -109,7 +109,7 @@ public class Loader : Component
         if (string.IsNullOrEmpty(key) || onAssetLoaded == null) yield break;
         Initialize();
         Node? made = null;
-        if (AssetPaths!.TryGetValue(key, out var path))
+        if (AssetPaths!.TryGetValue(key, out string? path))
         {
             var load = Resources.LoadSoon<Node>(ResourcePath(path));
             do yield return null;

@@ -47,7 +47,7 @@ public static class ColorExtensions
         int start = colorString.IndexOf('(') + 1;
         int end = Math.Max(colorString.Length - 1, start);
         string[] parts = colorString.Length == 0 ? [] : colorString[start..end].Split(',');
-        var values = new float[4];
+        float[] values = new float[4];
         bool ok = parts.Length == 4;
         for (int i = 0; ok && i < 4; i++) ok = float.TryParse(parts[i].Trim(), NumberStyles.Any, CultureInfo.InvariantCulture, out values[i]);
         if (ok) return new Color(values[0], values[1], values[2], values[3]);

@@ -46,7 +46,7 @@ public partial class Polygon
     {
         int n = Vertices.Count;
         var depth = new Vector3(0, 0, ColliderDepth / 2);
-        var front = _triangulationIndices!;
+        int[] front = _triangulationIndices!;
         List<int> triangles = [.. front, .. front.Reverse().Select(i => i + n)];
         for (int i = 0; i < n; i++)
         {

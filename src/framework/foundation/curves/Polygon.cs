@@ -67,7 +67,7 @@ public partial class Polygon : Component
 
     public bool IsInside(Vector3 position)
     {
-        var indices = _triangulationIndices ?? throw new InvalidOperationException("The polygon has no triangulation.");
+        int[] indices = _triangulationIndices ?? throw new InvalidOperationException("The polygon has no triangulation.");
         var point = ToVector2(position);
         for (int i = 0; i < indices.Length; i += 3)
         {

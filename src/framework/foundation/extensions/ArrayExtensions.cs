@@ -18,7 +18,7 @@ public static class ArrayExtensions
         int columns = self.GetLength(0), rows = self.GetLength(1);
         CheckRange(startIndex, endIndex, columns);
         if (rowIndex < 0 || rowIndex >= rows) throw new ArgumentOutOfRangeException(nameof(rowIndex));
-        var order = Order(columns, startIndex, endIndex, x => self[x, rowIndex], comparer);
+        int[] order = Order(columns, startIndex, endIndex, x => self[x, rowIndex], comparer);
         var result = new T[columns, rows];
         for (int x = 0; x < columns; x++)
             for (int y = 0; y < rows; y++) result[x, y] = self[order[x], y];
@@ -31,7 +31,7 @@ public static class ArrayExtensions
         int columns = self.GetLength(0), rows = self.GetLength(1);
         CheckRange(startIndex, endIndex, rows);
         if (columnIndex < 0 || columnIndex >= columns) throw new ArgumentOutOfRangeException(nameof(columnIndex));
-        var order = Order(rows, startIndex, endIndex, y => self[columnIndex, y], comparer);
+        int[] order = Order(rows, startIndex, endIndex, y => self[columnIndex, y], comparer);
         var result = new T[columns, rows];
         for (int x = 0; x < columns; x++)
             for (int y = 0; y < rows; y++) result[x, y] = self[x, order[y]];

@@ -11,7 +11,7 @@ public static class ArrayListExtensions
     public static List<T?> ToList<T>(this ArrayList arrayList) where T : class
     {
         var list = new List<T?>(arrayList.Count);
-        foreach (var item in arrayList) list.Add((T?)item);
+        foreach (object? item in arrayList) list.Add((T?)item);
         return list;
     }
 

@@ -28,7 +28,7 @@ public static class IDictionaryExtensions
     }
 
     public static T? GetOrNull<T>(this IDictionary<string, object?> dictionary, string key) where T : class =>
-        dictionary.TryGetValue(key, out var value) ? value as T : null;
+        dictionary.TryGetValue(key, out object? value) ? value as T : null;
 
     public static bool ValueEquals(this IDictionary self, object key, object? testValue) =>
         self.Contains(key) && self[key] is { } value && value.Equals(testValue);

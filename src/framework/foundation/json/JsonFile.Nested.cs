@@ -36,7 +36,7 @@ public partial class JsonFile
         if (keys.Length == 1) SetMember(dictionary, key, list, index, current, value);
         else if (current is Hashtable table) SetNestedValue(keys[1..], table, value);
         else if (current is ArrayList elements)
-            foreach (var element in elements)
+            foreach (object? element in elements)
                 if (element is IDictionary below) SetNestedValue(keys[1..], below, value);
     }
 

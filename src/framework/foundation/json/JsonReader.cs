@@ -52,7 +52,7 @@ struct JsonReader(string json)
                     value = table;
                     return true;
             }
-            if (String() is not { } name || NextToken() != VorelJson.TokenColon || !TryValue(out var member)) return false;
+            if (String() is not { } name || NextToken() != VorelJson.TokenColon || !TryValue(out object? member)) return false;
             table[name] = member;
         }
     }
@@ -69,7 +69,7 @@ struct JsonReader(string json)
                 case VorelJson.TokenComma: NextToken(); continue;
                 case VorelJson.TokenSquaredClose: NextToken(); return list;
             }
-            if (!TryValue(out var element)) return null;
+            if (!TryValue(out object? element)) return null;
             list.Add(element);
         }
     }

@@ -60,7 +60,7 @@ static class JsonWriter
     {
         bool first = true;
         text.Append('[');
-        foreach (var element in elements)
+        foreach (object? element in elements)
         {
             if (!first) text.Append(", ");
             first = false;

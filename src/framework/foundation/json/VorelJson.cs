@@ -32,7 +32,7 @@ public static class VorelJson
         LastDecode = json;
         if (json is null) return null;
         var reader = new JsonReader(json);
-        bool success = reader.TryValue(out var value);
+        bool success = reader.TryValue(out object? value);
         LastErrorIndex = success ? -1 : reader.Index;
         return success ? value : null;
     }

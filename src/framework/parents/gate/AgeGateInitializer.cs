@@ -1,6 +1,6 @@
+using Vorel.AgeGates.Configurations;
 using Vorel.Configurations;
 using Vorel.UI.Initialization;
-using Vorel.AgeGates.Configurations;
 
 namespace Vorel.AgeGates.Initialization;
 

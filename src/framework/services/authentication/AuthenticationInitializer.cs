@@ -1,6 +1,6 @@
+using Vorel.Authentication.Services;
 using Vorel.Core;
 using Vorel.Initialization;
-using Vorel.Authentication.Services;
 
 namespace Vorel.Authentication.Initialization;
 

@@ -1,7 +1,7 @@
 using System.Numerics;
+using Vorel.Analytics;
 using Vorel.Audio;
 using Vorel.Patterns.Observer;
-using Vorel.Analytics;
 using Vorel.TouchInput;
 using Vorel.TouchInput.Components;
 using Vorel.UI.Components;

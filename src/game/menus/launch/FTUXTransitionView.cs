@@ -1,8 +1,8 @@
+using VelMora.Extensions;
 using Vorel.Achievements;
 using Vorel.Core;
 using Vorel.Flow;
 using Vorel.Platforms.Applications;
-using VelMora.Extensions;
 
 namespace Velmora;
 

@@ -1,8 +1,8 @@
 using Engine;
+using TrophySystem;
 using Velmora.Analytics;
 using Vorel.Patterns.GameEvents;
 using Vorel.Utilities;
-using TrophySystem;
 
 namespace Velmora;
 

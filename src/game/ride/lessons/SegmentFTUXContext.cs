@@ -1,6 +1,6 @@
 using Engine;
-using VelMora.Extensions;
 using Velmora.Analytics;
+using VelMora.Extensions;
 using Vorel.Flow;
 using Vorel.Patterns.States;
 using Vorel.Types;

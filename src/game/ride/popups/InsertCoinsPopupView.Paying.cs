@@ -1,7 +1,7 @@
-using Vorel.Flow;
 using Velmora.Analytics;
 using VelMora.Extensions;
 using Vorel.Extensions;
+using Vorel.Flow;
 
 namespace Velmora;
 

@@ -1,7 +1,7 @@
 using Vorel.Advertising;
+using Vorel.AgeGates;
 using Vorel.Analytics;
 using Vorel.Flow;
-using Vorel.AgeGates;
 using Vorel.VorelNetwork;
 
 namespace Velmora;

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
-using VelMora.Extensions;
 using Velmora.Analytics;
+using VelMora.Extensions;
 using Vorel.Achievements;
 using Vorel.Configurations;
 using Vorel.Extensions;

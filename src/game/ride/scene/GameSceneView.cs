@@ -1,12 +1,12 @@
 using Engine;
 using Velmora.Analytics;
+using Vorel.Audio.Voiceovers;
 using Vorel.Cameras;
 using Vorel.Flow;
 using Vorel.Patterns.GameEvents;
 using Vorel.Pausing;
 using Vorel.ResourceLoader;
 using Vorel.Utilities;
-using Vorel.Audio.Voiceovers;
 
 namespace Velmora;
 

@@ -102,7 +102,7 @@ public static partial class FadeExtensions
     {
         if (texts is not { Count: > 0 }) yield break;
         for (float t = 0; delay > 0 && t < 1; t += Time.Delta / delay) yield return null;
-        var starts = texts.Select(text => text == null ? 0 : text.Color.A).ToArray();
+        float[] starts = texts.Select(text => text == null ? 0 : text.Color.A).ToArray();
         var steps = Steps(time, t =>
         {
             for (int i = 0; i < texts.Count; i++)

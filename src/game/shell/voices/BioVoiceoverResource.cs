@@ -1,6 +1,6 @@
-using Vorel.Achievements;
 using Engine;
 using Velmora;
+using Vorel.Achievements;
 using Vorel.Audio.Voiceovers.Assets;
 
 namespace Vorelworks.Voiceovers.VoiceoverResources;

@@ -1,5 +1,5 @@
-using VelMora.Extensions;
 using Engine;
+using VelMora.Extensions;
 using Vorel.Audio.Voiceovers;
 using Vorel.Audio.Voiceovers.Assets;
 using Vorel.Patterns.Observer;

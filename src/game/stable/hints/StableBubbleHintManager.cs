@@ -33,6 +33,8 @@ public class StableBubbleHintManager : Observer
     public bool IsActive => m_IsActive;
     /// <summary>What would grant the last thought.</summary>
     public eActivity Wish => m_ShowedFood ? eActivity.FOOD : eActivity.BRUSH;
+    /// <summary>What the last thought showed.</summary>
+    public StableBaseTrayItem? WishedItem { get; private set; }
     bool IsDirty => m_Cleaniness < 1;
     bool IsHungry => m_Appetite < 1;
     static bool KnowsBrushing => StableSaveManager.Instance.BrushFtuxComplete;
@@ -117,8 +119,11 @@ public class StableBubbleHintManager : Observer
         else Log.Error("No Food ScrollDataItem Found");
     }
 
-    void Show(StableBaseTrayItem? item, int anchor) =>
+    void Show(StableBaseTrayItem? item, int anchor)
+    {
+        WishedItem = item;
         m_BubbleHint.Show(item?.ItemAsset, m_HintLocation, BubbleHint.DEFAULT_DURATION, item?.ItemID ?? "", anchor, SetTimer);
+    }
 
     public override void OnNotify(ISubject subject, object args)
     {

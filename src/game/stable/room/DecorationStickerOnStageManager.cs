@@ -21,6 +21,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     [Stored] public List<Node> m_StickerDefaultDepth = [];
     [Stored] public Node? m_BackMiddleStickerParent, m_LeftLimit, m_RightLimit;
     [Stored] public FlatCollider? m_DecorationSceneBounds;
+    [Stored] public Collider? m_BehindWheel;
     [Stored] public Particles? m_RevealParticles;
     [Stored] public Sound? m_ItemInSFX;
     eCharacterId? m_Character;
@@ -209,12 +210,21 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     public override void OnStickerTouchEnded(Node stickerObj, Vector3 touchPosition)
     {
         var parent = stickerObj.Parent!;
+        if (HiddenPoint(stickerObj) is { } hidden) touchPosition = hidden;
         base.OnStickerTouchEnded(parent, touchPosition);
         if (stickerObj.Get<DecorationTransformableController>() is { m_StickerType: not eStickerType.FRONT }) parent.SetLayer(0, below: true);
         ReorderStickerDepth(DefaultSheetName);
         NotifyObservers(new object[] { eStableFtuxStateId.TEACH_ACTIVITY, stickerObj });
         NotifyObservers("User_Inactive");
         SaveStickers();
+    }
+
+    // Held by its edge, a thing may vanish behind the wheel while the finger is still beside it.
+    Vector3? HiddenPoint(Node thing)
+    {
+        if (m_BehindWheel == null || thing.Get<Collider>()?.Bounds is not { } body) return null;
+        var point = (body.Center + body.Size / 4) with { Z = m_BehindWheel.Bounds.Center.Z };
+        return m_BehindWheel.Bounds.Has(point) ? point : null;
     }
 
     public override void RemoveSticker(Node stickerObj)

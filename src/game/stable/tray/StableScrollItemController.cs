@@ -28,6 +28,7 @@ public class StableScrollItemController : DraggableScrollItemController
     eCharacterId? m_CharacterID;
     EmberMiniGameController? m_MiniGame;
     bool m_BasePanelShowing, m_OffersFirst;
+    string? m_Wished;
 
     public eActivity CurrentActivity => m_CurrentActivity;
     public StableZoomController? ZoomController => m_ZoomController;
@@ -199,11 +200,24 @@ public class StableScrollItemController : DraggableScrollItemController
             ShowDataPanel();
             return;
         }
-        float speed = Math.Clamp(m_SpeedMultiplier * (ScrollData?.ComponentList.Count ?? 0), m_MinSpeed, m_SnapScrollSpeed);
-        if (CurrentManager?.LastUseItemId is { Length: > 0 } last && ScrollData?.GetIndex(last) >= 0) ScrollTo(speed, last, true, false);
-        else ScrollTo(speed, 0, true, false);
+        Bring(m_Wished != null && ScrollData?.GetIndex(m_Wished) >= 0 ? m_Wished : CurrentManager?.LastUseItemId);
+        m_Wished = null;
         m_OffersFirst = true;
         if (m_BasePanelShowing) NotifyObservers(DATA_PANEL_SHOW);
+    }
+
+    void Bring(string? id)
+    {
+        float speed = Math.Clamp(m_SpeedMultiplier * (ScrollData?.ComponentList.Count ?? 0), m_MinSpeed, m_SnapScrollSpeed);
+        ScrollTo(speed, Math.Max(0, ScrollData?.GetIndex(id) ?? 0), true, false);
+    }
+
+    /// <summary>Brings a thing into sight: now, or when its shelf opens next. What the purse cannot pay is not offered.</summary>
+    public void Present(eActivity activity, StableBaseTrayItem thing)
+    {
+        if (!thing.Purchased && thing.Price > EmberManager.Instance.CurrentEmbers) return;
+        if (activity != m_CurrentActivity || !IsShown) m_Wished = thing.ItemID;
+        else if (!ShowsNow(thing)) Bring(thing.ItemID);
     }
 
     void OnTrayItemUnlocked(string itemId) => NotifyObservers(new Dictionary<string, object?> { [UNLOCKED_TRAY_ITEM] = itemId });

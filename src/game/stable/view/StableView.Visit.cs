@@ -1,8 +1,8 @@
 using System.Collections;
 using System.Numerics;
 using Engine;
-using VelMora.Extensions;
 using Velmora.Analytics;
+using VelMora.Extensions;
 using Vorel.Advertising;
 using Vorel.Audio.Voiceovers;
 using Vorel.Extensions;

@@ -1,6 +1,6 @@
 using Vorel.Audio;
-using Vorel.Flow;
 using Vorel.Audio.Voiceovers;
+using Vorel.Flow;
 
 namespace Velmora.Stage;
 

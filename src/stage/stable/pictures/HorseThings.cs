@@ -107,7 +107,7 @@ sealed class HorseThings : StageModule
                 float y = c.Place.Y, near = Mix(1.7f, 0.72f, Smooth(0.2f, 1.7f, y));
                 c.Place = V(c.Place.X * near, y * (0.78f + 0.36f * near), c.Place.Z * near);
             });
-            Show(Turned(V(0, 0.92f, 0.12f), MathF.PI - 0.62f), 49, (whole, null), (armour, enamel));
+            Show(Turned(V(0, 0.80f, 0.12f), MathF.PI - 0.62f), 68, (whole, null), (armour, enamel));
         }
 
         // heart and fire differ by red and green alone, which not everybody sees

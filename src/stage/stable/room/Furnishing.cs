@@ -76,7 +76,8 @@ sealed class Furnishing : StageModule
         game.DeleteButton.IsEnabled = false;
         game.DeleteButton.ButtonDisableSpriteName = "Bin";
         Ui.Follow(game.DeleteButton.Node, Edge.Right);
-        game.DeletionAreaColliders = [game.DeleteButton.Node.Get<BoxCollider>()!, ShelfArea(scene), WheelArea(scene)];
+        it.m_BehindWheel = WheelArea(scene);
+        game.DeletionAreaColliders = [game.DeleteButton.Node.Get<BoxCollider>()!, ShelfArea(scene), it.m_BehindWheel];
         game.DeleteButton.Node.Add<WhileHeld>();
         return it;
     }
@@ -89,11 +90,12 @@ sealed class Furnishing : StageModule
         return it;
     }
 
-    // So does what is dropped on the wheel: behind it nobody would find it again.
+    // So does what is dropped on the wheel, or between it and the window's corner: there nobody would find it again.
     static BoxCollider WheelArea(Node scene)
     {
+        const float Right = StableAtlas.WheelSize * 0.4f, Left = -250;
         var it = new Node("BehindWheel", scene) { LocalPosition = Wheel.Middle with { Z = 60 } }.Add<BoxCollider>();
-        it.Size = V(StableAtlas.WheelSize * 0.8f, StableAtlas.WheelSize * 0.8f, 1);
+        (it.Size, it.Center) = (V(Right - Left, Right - Left, 1), V((Right + Left) / 2, (Right + Left) / 2, 0));
         Ui.Follow(it.Node, Edge.Left);
         return it;
     }

@@ -48,7 +48,11 @@ sealed class RoomTouches : Component
     {
         foreach (var spot in m_Spots)
             if (spot.m_Hops.Name.StartsWith("Bucket", StringComparison.Ordinal)) spot.Answered = () => Lead(eActivity.FOOD);
-        m_Thought.Answered = () => Lead(m_Thoughts.Wish);
+        m_Thought.Answered = () =>
+        {
+            if (m_Thoughts.WishedItem is { } thing) m_Wheel.m_StableItemController!.Present(m_Thoughts.Wish, thing);
+            Lead(m_Thoughts.Wish);
+        };
     }
 
     void Lead(eActivity wanted)

@@ -78,7 +78,7 @@ static class Portrait
 
         static float[] Far(int count)
         {
-            var it = new float[count];
+            float[] it = new float[count];
             Array.Fill(it, 1e5f);
             return it;
         }

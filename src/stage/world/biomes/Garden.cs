@@ -33,7 +33,7 @@ sealed class Garden(BiomeLook look, Node root, Biome biome)
     public Loader Of(Node node, params string[] things)
     {
         var loader = node.GetOrAdd<Loader>();
-        foreach (var thing in things) loader.AssetPathList.Add(new(thing, look.PathOf(thing)));
+        foreach (string thing in things) loader.AssetPathList.Add(new(thing, look.PathOf(thing)));
         return loader;
     }
 

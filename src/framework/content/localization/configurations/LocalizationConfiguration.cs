@@ -98,7 +98,7 @@ public class LocalizationConfiguration : FilterableConfiguration
     void AddConfigured(string key, List<Locale> chain, HashSet<string> recorded)
     {
         var used = new HashSet<string>();
-        while (_localeFallbacks is not null && used.Add(key) && _localeFallbacks.TryGetValue(key, out var next))
+        while (_localeFallbacks is not null && used.Add(key) && _localeFallbacks.TryGetValue(key, out string? next))
         {
             key = next ?? "";
             if (ParseOrNone(next) is { } fallback && recorded.Add(fallback.ID)) chain.Add(fallback);
@@ -124,7 +124,7 @@ public class LocalizationConfiguration : FilterableConfiguration
     {
         if (_customFallbacks is null) return;
         for (int i = 0; i < chain.Count; i++)
-            if (_customFallbacks.TryGetValue(chain[i].ID, out var next) && ParseOrNone(next) is { } fallback && !chain.Exists(it => it.ID == fallback.ID))
+            if (_customFallbacks.TryGetValue(chain[i].ID, out string? next) && ParseOrNone(next) is { } fallback && !chain.Exists(it => it.ID == fallback.ID))
                 chain.Add(fallback);
     }
 

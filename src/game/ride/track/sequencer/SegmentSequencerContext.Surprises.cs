@@ -1,6 +1,6 @@
 using Engine;
-using Vorel.Types;
 using Vorel.Configurations;
+using Vorel.Types;
 
 namespace Velmora;
 

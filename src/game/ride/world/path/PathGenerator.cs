@@ -154,7 +154,7 @@ public sealed class PathGenerator : Component
         var text = new StringBuilder();
         for (int i = 0; i < FrameUpdateVariables.PathPoints.Count; i++)
         {
-            var heights = FrameUpdateVariables.PathLaneHeights[i];
+            float[] heights = FrameUpdateVariables.PathLaneHeights[i];
             text.Append(CultureInfo.InvariantCulture,
                 $"{i + 1:D3}. {FrameUpdateVariables.PathPoints[i]} - {heights[0]:F2} / {heights[1]:F2} / {heights[2]:F2}").Append('\n');
         }

@@ -80,10 +80,10 @@ public sealed class FlowerFieldsScenery : PropSceneryManager
             var cell = new Coord2(c, pathVertex.y);
             RollPatch(cell);
             if (c >= pathVertex.x - near && c < pathVertex.x + near) continue;
-            if (m_CurrentFlowerPatches.Remove(cell, out var flower))
+            if (m_CurrentFlowerPatches.Remove(cell, out string? flower))
             {
                 bool isFar = c < pathVertex.x - DistanceToStartAlternatePatch || c >= pathVertex.x + DistanceToStartAlternatePatch;
-                if (isFar && FLOWER_TO_PATCH_KEY.TryGetValue(flower, out var patches)) flower = patches[Dice.Range(0, patches.Length)];
+                if (isFar && FLOWER_TO_PATCH_KEY.TryGetValue(flower, out string[]? patches)) flower = patches[Dice.Range(0, patches.Length)];
                 AssignPropToPosition(parameters, cell, flower, false);
             }
             else if (m_SpawnGrass) AssignPropToPosition(parameters, cell, GRASS_PROP_ID, false);
@@ -109,7 +109,7 @@ public sealed class FlowerFieldsScenery : PropSceneryManager
     {
         if (patternNb >= m_Patterns.Count) return;
         m_FlowerPatchOrigins.Add(origin);
-        var group = FLOWER_KEY_GROUPS[Dice.Range(0, FLOWER_KEY_GROUPS.Length)];
+        string[] group = FLOWER_KEY_GROUPS[Dice.Range(0, FLOWER_KEY_GROUPS.Length)];
         foreach (var offset in m_Patterns[patternNb].m_Pattern) m_CurrentFlowerPatches.TryAdd(origin + offset, group[Dice.Range(0, group.Length)]);
     }
 

@@ -58,7 +58,7 @@ public sealed class PropPattern : Component, ITieredOptimization
     public void PopulatePattern(int nbCols, int nbRows)
     {
         m_PropSpawnCounter.Clear();
-        foreach (var key in m_PropSpawnLimits.Keys) m_PropSpawnCounter[key] = 0;
+        foreach (string key in m_PropSpawnLimits.Keys) m_PropSpawnCounter[key] = 0;
         m_LoaderKeys.Clear();
         foreach (var asset in Loader.AssetPathList) m_LoaderKeys.Add(asset.Key);
         if (m_Pattern.Length == 0) m_Pattern = new string?[MaxWidth, MaxDepth];      // room for any; what is not filled stays empty

@@ -84,7 +84,7 @@ public class DayCycleController : Component
         if (ConfigurationManager.Instance.GetObjectValue(TIME_OF_DAY_THRESHOLDS_KEY, null) is not IList configured
             || configured.Count != m_TimeOfDayThresholds.Length)
             return;
-        var ends = new float[configured.Count];
+        float[] ends = new float[configured.Count];
         for (int i = 0; i < ends.Length; i++)
         {
             if (!float.TryParse(Convert.ToString(configured[i], CultureInfo.InvariantCulture), CultureInfo.InvariantCulture, out ends[i])) return;

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
-using Vorel.Cameras;
 using VelMora.Extensions;
+using Vorel.Cameras;
 using static Velmora.DayCycleController;
 
 namespace Velmora;
