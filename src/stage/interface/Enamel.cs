@@ -56,7 +56,14 @@ static class Enamel
         using var glow = Round(x, y, r * 1.9f, (0, Ink(0xFFB040, 0.75f)), (1, Ink(0xFF8A20, 0)));
         canvas.DrawCircle(x, y, r * 1.9f, glow);
         using var body = Round(x - r * 0.25f, y - r * 0.3f, r * 1.35f, (0, Ink(0xFFFFF0)), (0.35f, Ink(0xFFE07A)), (0.75f, Ink(0xFF9A2E)), (1, Ink(0xE0581A)));
-        canvas.DrawCircle(x, y, r, body);
+        using var drop = Shape(it =>                                     // the same flame as on the road
+        {
+            it.MoveTo(x, y - r * 1.6f);
+            it.CubicTo(x + r * 0.25f, y - r * 1.3f, x + r, y - r * 0.7f, x + r, y);
+            it.ArcTo(new(x - r, y - r, x + r, y + r), 0, 180, false);
+            it.CubicTo(x - r, y - r * 0.7f, x - r * 0.25f, y - r * 1.3f, x, y - r * 1.6f);
+        });
+        canvas.DrawPath(drop, body);
         using var light = Plain(0xFFFFFF, 0.9f);
         canvas.DrawOval(x - r * 0.3f, y - r * 0.45f, r * 0.28f, r * 0.18f, light);
     }

@@ -12,7 +12,7 @@ sealed partial class TreatTemplates : StageModule
     public override void Register(Catalogue c)
     {
         c.Shape("Shapes/Track/Ember", () => Ember().ToTreatMesh("Ember"));
-        c.Template(Items + EmberGenerator.EMBER_PATH, () => Ember(EmberGenerator.EMBER_PATH, SegmentLaneCell.eType.EMBER, 0.30f, 2));
+        c.Template(Items + EmberGenerator.EMBER_PATH, () => Ember(EmberGenerator.EMBER_PATH, SegmentLaneCell.eType.EMBER, 0.36f, 2));
         c.Template(Items + EmberGenerator.LARGE_EMBER_PATH, () => Ember(EmberGenerator.LARGE_EMBER_PATH, SegmentLaneCell.eType.EMBER_LARGE, 0.52f, 3));
 
         c.Shape("Shapes/Track/Petal", () => Flower(0xF0307E, 0xFF94C8, 0xFFD23C, 1).ToTreatMesh("Petal"));
@@ -46,9 +46,9 @@ sealed partial class TreatTemplates : StageModule
     {
         const int sides = 22;
         var shape = new Shape { Gloss = 0 };
-        Vector3 white = Hex(0xFFFFF4), yellow = Hex(0xFFE06A), orange = Hex(0xFF9A2A), deep = Hex(0xF0641E);
+        Vector3 white = Hex(0xFFFFF4), yellow = Hex(0xFFE06A), orange = Hex(0xFF9A2A), deep = Hex(0xB02C08);          // a dark rim, for sand
         int middle = shape.Add(V(0, -0.12f, 0.42f), Vector3.UnitZ, white);
-        (float r, Vector3 ink, float z)[] rings = [(0.34f, white, 0.40f), (0.55f, yellow, 0.33f), (0.82f, orange, 0.18f), (1, deep, 0)];
+        (float r, Vector3 ink, float z)[] rings = [(0.34f, white, 0.40f), (0.55f, yellow, 0.33f), (0.80f, orange, 0.18f), (1, deep, 0)];
         int before = 0;
         foreach (var (r, ink, z) in rings)
         {
