@@ -7,13 +7,28 @@ namespace Engine;
 /// first seen.</summary>
 static class Arrivals
 {
-    const double Most = 5;                                                                // milliseconds in each frame
-    const int Ahead = 8;                                                                  // so many lie unpacked: each takes some megabytes
+    const double Most = 5, MostCovered = 20;                                              // milliseconds in each frame
+    const int Early = 4, Ahead = 8;                                                                  // so many lie unpacked: each takes some megabytes
     static readonly ConditionalWeakTable<EngineObject, List<Texture>> pictures = [];      // that a template was made with
     static readonly Dictionary<string, List<Texture>> ofScenes = [];                      // that were built for a look
     static List<Texture>? noted;
 
-    static Arrivals() => Statics.OnReset(ofScenes.Clear);
+    static readonly Dictionary<string, Texture[]> latest = [];                            // the large ones that a scene needed behind its cover
+
+    static Arrivals() => Statics.OnReset(() =>
+    {
+        ofScenes.Clear();
+        latest.Clear();
+    });
+
+    /// <summary>Their colours go as ever; who knows them can have them unpacked before the scene is built again.</summary>
+    internal static void Remember(string scene, List<Texture> needed) => latest[scene] = [.. needed.Where(static it => it.IsLarge)];
+
+    /// <summary>It comes soon. Few only: the screen before still has its own.</summary>
+    internal static void Expect(string scene)
+    {
+        foreach (var picture in latest.GetValueOrDefault(scene, []).Where(static it => !it.IsSent).Take(Early)) picture.Begin();
+    }
 
     /// <summary>Makes an asset and remembers its pictures.</summary>
     internal static EngineObject? Make(Catalogue.Maker maker)
@@ -79,12 +94,14 @@ static class Arrivals
             return;
         }
         for (int i = at; i < all.Count && i < at + Ahead; i++) all[i].Begin();
+        double most = Rehearsal.IsCovered ? MostCovered : Most;
         long begun = Stopwatch.GetTimestamp();
         while (at < all.Count && (Time.IsFixed || all[at].IsHere))          // equal steps: the same run again, however quick the workers are
         {
+            if (at + Ahead < all.Count) all[at + Ahead].Begin();            // or it would be unpacked here
             try { all[at++].Prepare(); }
             catch (Exception error) { Log.Error(error); }                   // whoever waits goes on without it
-            if (Time.IsFixed || Stopwatch.GetElapsedTime(begun).TotalMilliseconds > Most) break;
+            if (Time.IsFixed || Stopwatch.GetElapsedTime(begun).TotalMilliseconds > most) break;
         }
         Messages.Post(() => Next(all, at, then));
     }

@@ -132,7 +132,7 @@ public static class Resources
                 return;
             }
             Gpu.LatestLeft = Time.Frame;
-            LetGo();
+            LetGo(onlyYoung: false);
             Messages.Post(() =>                                      // each of the two takes a frame's time
             {
                 Gpu.GiveMemoryBack();
@@ -146,27 +146,28 @@ public static class Resources
     internal static event Action? Tidying;
 
     /// <summary>Lets go of what nobody uses, and closes the gaps in the managed memory. To load it again takes a tenth of a second, behind a cover.</summary>
-    public static void UnloadUnusedNow()
+    public static void UnloadUnusedNow(bool onlyYoung = false)
     {
         Tidying?.Invoke();
-        LetGo();
+        Baked.Finish();
+        LetGo(onlyYoung);
         Gpu.GiveMemoryBack();
     }
 
-    static void LetGo()
+    static void LetGo(bool onlyYoung)
     {
-        Baked.Finish();
         foreach (var entry in made.Values)
             entry.Loosen();
         Life.ClearRuins();
-        GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+        if (onlyYoung) GC.Collect(1);
+        else GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         GC.WaitForPendingFinalizers();
         foreach (var entry in made.Values) entry.Hold();
     }
 
-    /// <summary>Behind a closed cover, before the next screen is loaded: only what the latest two pictures showed, the cover alone, stays in the graphics
+    /// <summary>Behind a closed cover, before the next screen is loaded: only the pictures that were just shown, those of the cover, stay in the graphics
     /// memory.</summary>
-    public static void LeaveUnseen() => Gpu.LeaveUnseen(2);
+    public static void LeaveUnseen() => Texture.SendBack(2);
 
     /// <summary>The next screen is about to be seen: once it has been drawn, what only the one before it needed leaves the graphics memory.</summary>
     public static void Settle() => Gpu.Unsettled = 3;

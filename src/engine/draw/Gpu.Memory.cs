@@ -16,16 +16,11 @@ static unsafe partial class Gpu
     {
         Unsettled = 0;
         if (LatestLeft == 0) return;
-        LeaveUnseen(Time.Frame - LatestLeft);
-        LatestLeft = 0;
-        GiveMemoryBack();
-    }
-
-    internal static void LeaveUnseen(int frames)
-    {
-        if (!IsUp) return;
+        int frames = Time.Frame - LatestLeft;
         Texture.SendBack(frames);
         if (IsSoftware) Shader.ForgetUnseen(frames);
+        LatestLeft = 0;
+        GiveMemoryBack();
     }
 
     // It holds 7 MB for the words of its language, and comes back when needed.
@@ -43,7 +38,6 @@ static unsafe partial class Gpu
         if (!OperatingSystem.IsLinux() || !IsUp) return;
         RenderTexture.FreeUnused(0);
         FreeDropped();
-        if (sparesCompiler) Gl.ReleaseShaderCompiler();
         SystemHeap.GiveBack();
     }
 }

@@ -50,7 +50,7 @@ public sealed partial class FlowManager
         if (_loadingScreen == null) yield break;
         _isUncovering = true;
         StayBeforeTheCamera(_loadingScreen.Node);
-        Resources.UnloadUnusedNow();                                                     // what loading has left behind
+        Resources.UnloadUnusedNow(onlyYoung: true);                                      // what loading has left behind: the rest was looked through before
         Resources.Rehearse(isCovered: true, Following());
         while (Resources.IsRehearsing)
         {

@@ -118,6 +118,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
     void Begin(ActionNode action, FlowParameters parameters, OnViewDisplayed? onViewDisplayed, LoadingMode loadingMode)
     {
         SetTouches(false);
+        Expect(action);
         _viewNodeOnActionTriggered = CurrentViewNode;
         _currentActionNode = action;
         _currentOnViewDisplayedDelegate = onViewDisplayed;
@@ -144,6 +145,14 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
             }
         }
         StartDisplaying(action, parameters, onViewDisplayed, loadingMode);
+    }
+
+    /// <summary>This action follows once the screen has said farewell: workers begin with what the next one needs.</summary>
+    public void Expect(string actionKey) => Expect(CurrentViewNode?.GetAction(actionKey) ?? FlowActions.GetValueOrDefault(actionKey));
+
+    void Expect(ActionNode? action)
+    {
+        if (action is { Loading: true, View: { } key } && Views.GetValueOrDefault(key)?.Name is { } scene) Scenes.Expect(scene);
     }
 
     bool IsViewWillUnload(View view, ActionNode action)

@@ -22,6 +22,7 @@ public partial class MainMenuView
     void Leave(string action)
     {
         TouchManager.Instance.IsHandlingTouches = false;
+        FlowManager.Current?.Expect(action);
         DisplayUI(false);
         m_MainMenuMarketing.HideHubButton();
         m_TransitionFlowAction = action;

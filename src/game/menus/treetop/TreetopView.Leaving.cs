@@ -74,6 +74,7 @@ public partial class TreetopView
             return;
         }
         isLeaving = true;
+        FlowManager.Instance.Expect(GO_TO_MAIN_MENU_ACTION);
         Refresh();
         m_MainMenuButton.ButtonFiredResponse -= OnMainMenuButtonFired;
         FlowManager.Instance.BackButtonReleased -= OnMainMenuButtonFired;
