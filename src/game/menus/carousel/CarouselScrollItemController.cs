@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using Vorel.Audio;
 using Vorel.Extensions;
 using Vorel.Flow;

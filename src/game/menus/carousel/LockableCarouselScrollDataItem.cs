@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Globalization;
-using Engine;
 using VelMora.Extensions;
 using Vorel.Audio;
 using Vorel.Flow;

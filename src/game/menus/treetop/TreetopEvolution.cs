@@ -1,6 +1,4 @@
 using System.Collections;
-using System.Numerics;
-using Engine;
 using Vorel.Achievements;
 using Vorel.Patterns.Observer;
 using Vorel.Utilities;

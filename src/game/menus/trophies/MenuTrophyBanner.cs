@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using TrophySystem;
 using Velmora.Analytics;
 using Vorel.Animations.Interpolation;

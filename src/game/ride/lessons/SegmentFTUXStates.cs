@@ -1,5 +1,4 @@
 // What all lessons share, and the end of them.
-using Engine;
 using Velmora.Analytics;
 using Vorel.Extensions;
 using Vorel.Patterns.States;

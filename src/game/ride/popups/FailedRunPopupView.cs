@@ -1,6 +1,4 @@
 using System.Globalization;
-using System.Numerics;
-using Engine;
 using Vorel.Achievements;
 using Vorel.Advertising;
 using Vorel.Audio.Voiceovers;

@@ -1,5 +1,4 @@
 // The four steps that every power goes through.
-using Engine;
 using Vorel.Patterns.States;
 
 namespace Velmora;

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>The fairy herself: her gestures, her trail and what she carries. Where she goes is the context's business.</summary>

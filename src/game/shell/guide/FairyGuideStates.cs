@@ -1,6 +1,4 @@
 // What the fairy does: one state for each gesture, and one for flying.
-using System.Numerics;
-using Engine;
 using Vorel.Patterns.States;
 using Vorel.Pausing;
 using Vorel.Utilities;

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>One mesh that a generator fills with many, and what draws it.</summary>

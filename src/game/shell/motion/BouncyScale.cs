@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>Scales a thing through a row of bounces to its rest.</summary>

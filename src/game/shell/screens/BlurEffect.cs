@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 public delegate void BlurComplete();

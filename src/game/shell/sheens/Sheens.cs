@@ -1,6 +1,4 @@
 // A bright strip that sweeps over a thing from right to left.
-using System.Numerics;
-using Engine;
 using Vorel.Utilities;
 
 namespace Velmora;

@@ -1,6 +1,4 @@
 // A sky without end: its layers' pictures move on while the cameras rest before them.
-using System.Numerics;
-using Engine;
 
 namespace Velmora;
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>Goes close to the horse on the carousel and back. The horses travel with the scenery.</summary>

@@ -1,6 +1,4 @@
 using System.Globalization;
-using System.Numerics;
-using Engine;
 using Velmora.Analytics;
 using Vorel.Extensions;
 using Vorel.Localization.Services;

@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Extensions;
 using Vorel.Patterns.Observer;
 using Vorel.TouchInput.Components;

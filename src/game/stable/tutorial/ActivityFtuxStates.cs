@@ -1,6 +1,4 @@
 // The steps of which the activities' tutorials are made: pointing, and getting out of the way.
-using System.Numerics;
-using Engine;
 using Vorel.Audio.Voiceovers;
 using Vorel.Audio.Voiceovers.Assets;
 using Vorel.Patterns.States;

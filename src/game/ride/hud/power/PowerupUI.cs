@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using Vorel.Audio;
 using Vorel.Sprites;
 using Vorel.Types.Coroutines;

@@ -1,6 +1,4 @@
 using System.Globalization;
-using System.Numerics;
-using Engine;
 using Vorel.Audio;
 using Vorel.Pausing;
 using Vorel.UI.Components.Text;

@@ -1,6 +1,5 @@
 // On the road and right after it: the gallop away, the offer to double, the horse's show.
 using System.Collections;
-using Engine;
 using Vorel.Advertising;
 using Vorel.Audio;
 using Vorel.Configurations;

@@ -1,5 +1,4 @@
 // How fast a companion runs: up from behind, beside the rider, and away.
-using Engine;
 using Vorel.Patterns.States;
 using Vorel.Types;
 

@@ -1,7 +1,5 @@
 using System.Collections;
 using System.Globalization;
-using System.Numerics;
-using Engine;
 using Vorel.Configurations;
 using Vorel.Patterns.Observer;
 using Vorel.Sprites;

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>A cluster of leaves that spin and drift.</summary>

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using Vorel.Audio;
 using Vorel.Cameras;
 using Vorel.Patterns.GameEvents;

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using Vorel.Patterns.GameEvents;
 using Vorel.Pausing;
 using Vorel.Types.Coroutines;

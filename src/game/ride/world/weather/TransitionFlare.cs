@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>A flare that can swell until it whites out the picture.</summary>
