@@ -106,9 +106,7 @@ public class TreetopEvolution : Subject
             StartEvolution(m_OnEvolutionCompleted);
             return;
         }
-        var done = m_OnEvolutionCompleted;
-        m_OnEvolutionCompleted = null;
-        done?.Invoke();
+        Once.Take(ref m_OnEvolutionCompleted)?.Invoke();
     }
 
     public void ResetTreetopEvolution()

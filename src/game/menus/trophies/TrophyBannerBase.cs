@@ -77,8 +77,6 @@ public class InGameTrophyBanner : TrophyBannerBase
             m_OnScreenTimer.Start(m_OnScreenTime);
             return;
         }
-        var done = m_OnComplete;
-        m_OnComplete = null;
-        done?.Invoke(this);
+        Once.Take(ref m_OnComplete)?.Invoke(this);
     }
 }

@@ -124,9 +124,7 @@ public class ProgressionVine : Subject
     {
         m_ProgressionRenderer?.EndBlooming();
         m_NbItemsComplete = CustomAchievementManager.Instance.GetNbRewardsEarned(m_Character);
-        var done = m_OnPayoffDone;
-        m_OnPayoffDone = null;
-        done?.Invoke();
+        Once.Take(ref m_OnPayoffDone)?.Invoke();
     }
 
     /// <summary>For the makers of the scene: hangs the horse's own flowers on the vine.</summary>

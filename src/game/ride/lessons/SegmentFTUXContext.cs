@@ -15,7 +15,6 @@ public sealed class eSegmentFTUXStateId : TypeSafeEnum
 
     static eSegmentFTUXStateId() { }
 
-    public static implicit operator string(eSegmentFTUXStateId id) => id.Value;
     public static implicit operator eSegmentFTUXStateId(string value) => CastedImplicitOperator<eSegmentFTUXStateId>(value);
 }
 

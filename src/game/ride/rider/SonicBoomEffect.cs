@@ -1,5 +1,4 @@
 using Vorel.Audio;
-using Vorel.Pausing;
 using Vorel.Utilities;
 
 namespace Velmora;
@@ -13,7 +12,7 @@ public sealed class SonicBoomEffect : Component
     [Stored] public Sound? m_SonicBoomSFX;
     [Stored] public float m_RippleTime = 1.5f;
 
-    readonly Timer m_Timer = new();
+    readonly Timer m_Timer = new() { IsHandlingPauseManager = true };
 
     protected override void OnCreated()
     {
@@ -31,10 +30,7 @@ public sealed class SonicBoomEffect : Component
         m_SphereCollider.Enabled = true;
     }
 
-    protected override void OnLateFrame()
-    {
-        if (!PauseManager.Instance.IsPaused) m_Timer.Update();
-    }
+    protected override void OnLateFrame() => m_Timer.Update();
 }
 
 /// <summary>Beside the ring's sphere.</summary>

@@ -15,7 +15,6 @@ public sealed class eFairyGuideStateId : TypeSafeEnum
 
     static eFairyGuideStateId() { }
 
-    public static implicit operator string(eFairyGuideStateId id) => id.Value;
     public static implicit operator eFairyGuideStateId(string value) => CastedImplicitOperator<eFairyGuideStateId>(value);
 }
 

@@ -49,9 +49,7 @@ public class HintFairyGuideBehaviour : FairyGuideBehaviour
     {
         m_FairyGuide!.ClearOrientation(false);
         Fade(0, FAIRY_FADE_TIME);
-        var done = m_OnHintDone;
-        m_OnHintDone = null;
-        done?.Invoke();
+        Once.Take(ref m_OnHintDone)?.Invoke();
     }
 
     public void PlayTapMeHint()

@@ -65,9 +65,7 @@ public class BouncyScale : Component
     void End()
     {
         m_ItemToScale!.LocalScale = m_EndScale;
-        var done = m_OnBounceDone;
-        m_OnBounceDone = null;
-        done?.Invoke();
+        Once.Take(ref m_OnBounceDone)?.Invoke();
     }
 
     protected override void OnDestroyed()

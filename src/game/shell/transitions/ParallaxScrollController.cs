@@ -60,9 +60,7 @@ public class ParallaxScrollController : Component
     void OnScrollerStopped()
     {
         (m_IsScrolling, m_StopOnNextCycle) = (false, false);
-        var stopped = m_OnScrollerStoppedCallback;
-        m_OnScrollerStoppedCallback = null;
-        stopped?.Invoke();
+        Once.Take(ref m_OnScrollerStoppedCallback)?.Invoke();
     }
 }
 

@@ -80,8 +80,6 @@ public class CarouselZoomController : Component
     {
         (m_IsZooming, m_IsZoomed) = (false, !m_IsZoomed);
         Block(false);
-        var done = m_OnZoomDone;
-        m_OnZoomDone = null;
-        done?.Invoke();
+        Once.Take(ref m_OnZoomDone)?.Invoke();
     }
 }

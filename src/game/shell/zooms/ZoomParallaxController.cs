@@ -103,9 +103,7 @@ public class ZoomParallaxInfo : Component
         Tween.Value(this, () => m_TargetVorelSprite?.Alpha ?? 1, UpdateAlpha, m_EndAlpha, m_Time);
         Tween.Move(target, m_EndPosition, m_Time, local: true).OnDone(() =>
         {
-            var ended = m_OnSequenceEnded;
-            m_OnSequenceEnded = null;
-            ended?.Invoke();
+            Once.Take(ref m_OnSequenceEnded)?.Invoke();
         });
     }
 }

@@ -118,9 +118,7 @@ public class EmberMiniGameController : Component
         RemoveEmber(ember);
         if (m_EmbersInUse.Count > 0) return;
         m_Timer.Stop();
-        var done = m_OnComplete;
-        m_OnComplete = null;
-        done?.Invoke();
+        Once.Take(ref m_OnComplete)?.Invoke();
     }
 
     void RemoveEmber(MiniGameEmber ember)

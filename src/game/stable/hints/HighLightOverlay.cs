@@ -76,10 +76,5 @@ public class HighLightOverlay : Component
         Finish();
     }
 
-    void Finish()
-    {
-        var done = m_OnFadeDone;
-        m_OnFadeDone = null;
-        done?.Invoke();
-    }
+    void Finish() => Once.Take(ref m_OnFadeDone)?.Invoke();
 }

@@ -104,9 +104,7 @@ public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
     {
         m_FairyGuide?.SetIdleState();
         m_isPlaying = false;
-        var done = m_OnFadeOutDone;
-        m_OnFadeOutDone = null;
-        done?.Invoke();
+        Once.Take(ref m_OnFadeOutDone)?.Invoke();
     }
 
     public void PlayDragItem(Node item, Vector3 endPosition, FairyGuideContext.ePointDirection pointDirection, Action? onDone)

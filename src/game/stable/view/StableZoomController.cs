@@ -55,12 +55,7 @@ public class StableZoomController : Component
         TellDone();
     }
 
-    void TellDone()
-    {
-        var done = m_OnZoomDone;
-        m_OnZoomDone = null;
-        done?.Invoke();
-    }
+    void TellDone() => Once.Take(ref m_OnZoomDone)?.Invoke();
 
     public void StopZoom()
     {

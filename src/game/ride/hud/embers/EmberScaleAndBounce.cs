@@ -59,7 +59,7 @@ public class EmberScaleAndBounce : Component
         Node gift = m_Bounce.Node;
         Tween.Scale(gift, m_GrowScale, m_GrowShakeTime).With(Ease.Linear).OnDone(Explode);
         Tween.Shake(gift, MathF.Max(m_Shake.X, MathF.Max(m_Shake.Y, m_Shake.Z)), m_GrowShakeTime, Swings, ShakeRandomness);
-        Once(ref m_OnScaleAndShake);
+        Once.Take(ref m_OnScaleAndShake)?.Invoke();
     }
 
     void Explode()
@@ -79,14 +79,7 @@ public class EmberScaleAndBounce : Component
             m_ExplosionParticles.Play();
         }
         m_EmberParticles?.Play();
-        m_ParticleSteering?.Initialize(m_SteeringTarget?.Position ?? Vector3.Zero, false, _ => Once(ref m_OnFirstparticleReached),
-            _ => Once(ref m_OnLastParticleReached), null);
-    }
-
-    static void Once(ref Action? action)
-    {
-        Action? now = action;
-        action = null;
-        now?.Invoke();
+        m_ParticleSteering?.Initialize(m_SteeringTarget?.Position ?? Vector3.Zero, false, _ => Once.Take(ref m_OnFirstparticleReached)?.Invoke(),
+            _ => Once.Take(ref m_OnLastParticleReached)?.Invoke(), null);
     }
 }

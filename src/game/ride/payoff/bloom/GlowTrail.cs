@@ -40,9 +40,7 @@ public class GlowTrail : View
         m_CurrentRatio = MathF.Min(m_CurrentRatio + (m_TargetRatio - m_StartRatio) * Time.Delta / VINE_FILL_TIME, m_TargetRatio);
         SetVineCutoff(m_CurrentRatio);
         if (m_CurrentRatio < m_TargetRatio) return;
-        var done = m_OnTrailComplete;
-        m_OnTrailComplete = null;
-        done?.Invoke();
+        Once.Take(ref m_OnTrailComplete)?.Invoke();
     }
 
     public void SetVineCutoff(float ratio)

@@ -13,7 +13,6 @@ public sealed class eStoryModeFailPayoffStateId : TypeSafeEnum
 
     static eStoryModeFailPayoffStateId() { }
 
-    public static implicit operator string(eStoryModeFailPayoffStateId id) => id.Value;
     public static implicit operator eStoryModeFailPayoffStateId(string value) => CastedImplicitOperator<eStoryModeFailPayoffStateId>(value);
 }
 

@@ -17,7 +17,6 @@ public sealed class eStoryModeSuccessPayoffStateId : TypeSafeEnum
 
     static eStoryModeSuccessPayoffStateId() { }
 
-    public static implicit operator string(eStoryModeSuccessPayoffStateId id) => id.Value;
     public static implicit operator eStoryModeSuccessPayoffStateId(string value) => CastedImplicitOperator<eStoryModeSuccessPayoffStateId>(value);
 }
 

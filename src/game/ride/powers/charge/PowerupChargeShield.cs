@@ -1,4 +1,3 @@
-using Vorel.Pausing;
 using Vorel.Types;
 using Vorel.Utilities;
 
@@ -14,7 +13,7 @@ public class PowerupChargeShield : PowerupShield
         m_ParticleEffectLengthScale = new(0, 30);
 
     Vector3 m_SpeedLinePosition, m_VelocityOverLifetime;
-    readonly Timer m_ParticleTimer = new(1);
+    readonly Timer m_ParticleTimer = new(1) { IsHandlingPauseManager = true };
     bool m_IsMaxChargeSpeed;
 
     public override void Initialize(PlayerContext playerContext)
@@ -26,10 +25,7 @@ public class PowerupChargeShield : PowerupShield
         (m_ParticleTimer.OnUpdate, m_ParticleTimer.OnDone) = (OnTimerUpdate, OnTimerDone);
     }
 
-    protected override void OnFrame()
-    {
-        if (!PauseManager.Instance.IsPaused) m_ParticleTimer.Update();
-    }
+    protected override void OnFrame() => m_ParticleTimer.Update();
 
     public override void UpdateShield()
     {

@@ -18,7 +18,6 @@ public sealed class ePlayerStateId : TypeSafeEnum
 
     static ePlayerStateId() { }
 
-    public static implicit operator string(ePlayerStateId id) => id.Value;
     public static implicit operator ePlayerStateId(string value) => CastedImplicitOperator<ePlayerStateId>(value);
 }
 

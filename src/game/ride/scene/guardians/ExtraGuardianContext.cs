@@ -10,7 +10,6 @@ public sealed class eExtraGuardianStateId : TypeSafeEnum
 
     static eExtraGuardianStateId() { }
 
-    public static implicit operator string(eExtraGuardianStateId id) => id.Value;
     public static implicit operator eExtraGuardianStateId(string value) => CastedImplicitOperator<eExtraGuardianStateId>(value);
 }
 

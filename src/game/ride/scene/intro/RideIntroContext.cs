@@ -17,7 +17,6 @@ public sealed class eRideIntroStateId : TypeSafeEnum
 
     static eRideIntroStateId() { }
 
-    public static implicit operator string(eRideIntroStateId id) => id.Value;
     public static implicit operator eRideIntroStateId(string value) => CastedImplicitOperator<eRideIntroStateId>(value);
 }
 
@@ -56,12 +55,7 @@ public sealed class RideIntroContext : Context
         if (CurrentState == null) Complete();
     }
 
-    void Complete()
-    {
-        var done = m_OnComplete;
-        m_OnComplete = null;
-        done?.Invoke();
-    }
+    void Complete() => Once.Take(ref m_OnComplete)?.Invoke();
 
     /// <summary>What was presented on earlier rides: all of it at once will do.</summary>
     internal List<RideIntroEnhancementState> KnownGifts { get; } = [];

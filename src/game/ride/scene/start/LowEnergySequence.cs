@@ -72,9 +72,7 @@ public sealed class LowEnergySequence : Subject
         Tween.Move(meter, meter.Position + new Vector3(0, MeterRise, 0), MeterMoveTime).With(Ease.Linear).OnDone(() => meter.Active = false);
         Tween.Scale(meter, new(0.01f), MeterMoveTime).With(Ease.InQuad);                  // what hangs below it is higher than its way
         if (m_HappinessMeter.m_Text is { } words) Tween.Scale(words.Node, new(0.01f), WordsTime);         // the hearts come to where it was
-        var done = m_OnComplete;
-        m_OnComplete = null;
-        done?.Invoke();
+        Once.Take(ref m_OnComplete)?.Invoke();
     }
 }
 

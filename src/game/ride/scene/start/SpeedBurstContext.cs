@@ -11,7 +11,6 @@ public sealed class eSpeedBurstStateId : TypeSafeEnum
 
     static eSpeedBurstStateId() { }
 
-    public static implicit operator string(eSpeedBurstStateId id) => id.Value;
     public static implicit operator eSpeedBurstStateId(string value) => CastedImplicitOperator<eSpeedBurstStateId>(value);
 }
 
@@ -79,12 +78,7 @@ public sealed class SpeedBurstContext : Context
     public void MoveMeterOut() =>
         Tween.Move(m_HappinessMeter.Node, m_HappinessMeter.Node.Position + new Vector3(0, MeterRise, 0), MeterMoveTime).With(Ease.Linear);
 
-    public void OnContextComplete()
-    {
-        var done = OnDone;
-        OnDone = null;
-        done?.Invoke();
-    }
+    public void OnContextComplete() => Once.Take(ref OnDone)?.Invoke();
 }
 
 public class SpeedBurstState : State
