@@ -96,8 +96,5 @@ public class CharacterBrushTrail : CharacterComponent
         }
     }
 
-    void ToggleSuperTrail()
-    {
-        m_BrushTrail?.ActivateSuperTrail(m_IsAtTopSpeed && EnergyLevel >= EnergyRequirement);
-    }
+    void ToggleSuperTrail() => m_BrushTrail?.ActivateSuperTrail(m_IsAtTopSpeed && EnergyLevel >= EnergyRequirement);
 }

@@ -23,10 +23,7 @@ public class CharacterWings : CharacterComponent
         Enable(false);
     }
 
-    public void Enable(bool enable)
-    {
-        m_Wings?.Active = enable;
-    }
+    public void Enable(bool enable) => m_Wings?.Active = enable;
 
     public void SetWingAlpha(float targetAlpha) => FadeExtensions.SetRendererAlpha(m_WingRenderers, targetAlpha, false);
 }

@@ -90,10 +90,7 @@ public partial class MainMenuView : MainMenuTransitionView
         foreach (var material in m_ParticleMaterials) material.Set("_Color", material.Color("_Color") with { A = alpha });
     }
 
-    void Block(bool isOn)
-    {
-        m_TouchBlocker?.Node.Active = isOn;
-    }
+    void Block(bool isOn) => m_TouchBlocker?.Node.Active = isOn;
 
     public override void OnViewLoaded(FlowParameters? parameters)
     {

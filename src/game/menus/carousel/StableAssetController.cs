@@ -69,8 +69,5 @@ public partial class StableAssetController : Component
     }
 
     /// <summary>For the makers of the scene.</summary>
-    public void SetupAllAssets(eCharacterId character)
-    {
-        m_Vine?.PlaceAllItems(character);
-    }
+    public void SetupAllAssets(eCharacterId character) => m_Vine?.PlaceAllItems(character);
 }

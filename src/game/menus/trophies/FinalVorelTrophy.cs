@@ -57,10 +57,7 @@ public class FinalVorelTrophy : Component
         (camera.Size, camera.Aspect) = (size.Y / 2, size.X / size.Y);
     }
 
-    void MoveTitle(Vector3 way)
-    {
-        m_TextBounce?.Node.LocalPosition += way;
-    }
+    void MoveTitle(Vector3 way) => m_TextBounce?.Node.LocalPosition += way;
 
     public IEnumerator CameraRender(bool bounce)
     {

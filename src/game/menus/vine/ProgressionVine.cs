@@ -102,6 +102,19 @@ public class ProgressionVine : Subject
 
     void OpenFlower()
     {
+        float time = PlayBlooming();
+        if (time <= 0)
+        {
+            OnPayoffDone();
+            return;
+        }
+        m_PayoffTimer.OnDone = OnPayoffDone;
+        m_PayoffTimer.Start(time);
+    }
+
+    /// <summary>Returns how long it takes.</summary>
+    protected float PlayBlooming()
+    {
         float time = m_ProgressionRenderer?.PlayBloomingAnimation(m_ItemIndex % 2 == 0 ? State.Blooming1 : State.Blooming2) ?? 0;
         if (m_FlowerParticles != null)
         {
@@ -111,13 +124,7 @@ public class ProgressionVine : Subject
             (particles.LocalPosition, particles.LocalAngles) = (new(0, 0, depth), Vector3.Zero);
             m_FlowerParticles.Play();
         }
-        if (time <= 0)
-        {
-            OnPayoffDone();
-            return;
-        }
-        m_PayoffTimer.OnDone = OnPayoffDone;
-        m_PayoffTimer.Start(time);
+        return time;
     }
 
     public virtual void OnPayoffDone()

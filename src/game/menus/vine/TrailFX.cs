@@ -51,10 +51,7 @@ public class TrailFX : Component
         if (m_Loop) m_Timer.Start(m_AfterCompleteDelay);
     }
 
-    public void PauseParticles()
-    {
-        m_Particles?.Pause();
-    }
+    public void PauseParticles() => m_Particles?.Pause();
 
     protected override void OnFrame() => m_Timer.Update();
 }

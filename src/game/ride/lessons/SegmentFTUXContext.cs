@@ -80,10 +80,7 @@ public sealed class SegmentFTUXContext : Context
     public void EnablePauseOverlay() => ShowOverlay(true);
     public void DisablePauseOverlay() => ShowOverlay(false);
 
-    void ShowOverlay(bool isOn)
-    {
-        if (m_PauseOverlay != null) m_PauseOverlay.Node.Active = isOn;
-    }
+    void ShowOverlay(bool isOn) => m_PauseOverlay?.Node.Active = isOn;
 
     public void FadeOverlayIn()
     {

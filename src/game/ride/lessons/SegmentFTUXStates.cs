@@ -9,15 +9,8 @@ public abstract class SegmentFTUXState : State
 {
     [Stored] public string m_SegmentFTUXStateId = "";
 
-    SegmentFTUXContext? m_SegmentFTUXContext;
-
-    protected SegmentFTUXContext Lessons => (m_SegmentFTUXContext ??= CurrentContext as SegmentFTUXContext)!;
-
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        StateId = m_SegmentFTUXStateId;
-    }
+    public override string StateId { get => m_SegmentFTUXStateId; set => m_SegmentFTUXStateId = value; }
+    protected SegmentFTUXContext m_SegmentFTUXContext => (SegmentFTUXContext)CurrentContext;
 }
 
 /// <summary>A lesson on a segment of its own.</summary>
@@ -46,9 +39,9 @@ public class SegmentFTUXCompleteState : SegmentFTUXState
     public override void OnEnd()
     {
         base.OnEnd();
-        if (Lessons.DayCycleController is { } day) day.IsUpdatingDistance = true;
-        Lessons.PlayerController.InputDisabled = false;
-        Lessons.GameScenePauseManager.IsActive = true;
-        if (Lessons.Hint is { } hint) Destroy(hint.Node);
+        if (m_SegmentFTUXContext.DayCycleController is { } day) day.IsUpdatingDistance = true;
+        m_SegmentFTUXContext.PlayerController.InputDisabled = false;
+        m_SegmentFTUXContext.GameScenePauseManager.IsActive = true;
+        if (m_SegmentFTUXContext.Hint is { } hint) Destroy(hint.Node);
     }
 }

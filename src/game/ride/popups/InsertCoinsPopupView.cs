@@ -90,10 +90,7 @@ public sealed partial class InsertCoinsPopupView : View
         m_EmberButton.ButtonFiredResponse += OnEmberCostButtonFired;
     }
 
-    void SetRing(float ratio)
-    {
-        if (m_TimerRenderer != null) m_TimerRenderer.Material.Set(SHADER_RATIO_PROPERTY, ratio);
-    }
+    void SetRing(float ratio) => m_TimerRenderer?.Material.Set(SHADER_RATIO_PROPERTY, ratio);
 
     protected override void OnViewOpened()
     {

@@ -6,22 +6,9 @@ namespace Velmora;
 public abstract class PowerupState : State
 {
     [Stored] public string m_PowerupStateId = "";
-    protected PowerupContext? m_PowerupContext;
 
-    /// <summary>The first state begins before its own first frame.</summary>
-    protected PowerupContext Power => (m_PowerupContext ??= CurrentContext as PowerupContext)!;
-
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        StateId = m_PowerupStateId;
-    }
-
-    protected override void OnFirstFrame()
-    {
-        base.OnFirstFrame();
-        m_PowerupContext = CurrentContext as PowerupContext;
-    }
+    public override string StateId { get => m_PowerupStateId; set => m_PowerupStateId = value; }
+    protected PowerupContext m_PowerupContext => (PowerupContext)CurrentContext;
 }
 
 public class PowerupBeginState : PowerupState
@@ -29,7 +16,7 @@ public class PowerupBeginState : PowerupState
     public override void OnBegin()
     {
         base.OnBegin();
-        Power.ToggleOutlineQuad(true, false);
+        m_PowerupContext.ToggleOutlineQuad(true, false);
     }
 
     public override string GetNextStateId() => ePowerupStateId.LOOP_STATE;
@@ -45,8 +32,8 @@ public class PowerupEndState : PowerupState
     public override void OnBegin()
     {
         base.OnBegin();
-        Power.ToggleOutlineQuad(false, false, OnFadeComplete);
-        Power.StopLoopingSFX(false);
+        m_PowerupContext.ToggleOutlineQuad(false, false, OnFadeComplete);
+        m_PowerupContext.StopLoopingSFX(false);
     }
 
     public virtual void OnFadeComplete() => IsDone = true;
@@ -59,7 +46,7 @@ public class PowerupNoPowerupState : PowerupState
     public override void UpdateState()
     {
         base.UpdateState();
-        Power.RefreshPowerUpDisplay(0);
+        m_PowerupContext.RefreshPowerUpDisplay(0);
     }
 
     public override string GetNextStateId() => ePowerupStateId.BEGIN_STATE;

@@ -94,15 +94,9 @@ public class FairyGuide : Component
         if (Node.Find<FairyGuideTouchHint>(inactive: true) is { } hint) hint.Resize(ratio);
     }
 
-    public void EnableBody(bool enable)
-    {
-        m_Body?.Active = enable;
-    }
+    public void EnableBody(bool enable) => m_Body?.Active = enable;
 
-    public void SetBrushActive(bool enable)
-    {
-        m_Brush?.Active = enable;
-    }
+    public void SetBrushActive(bool enable) => m_Brush?.Active = enable;
 
     public void SetTrailParticleParent(bool parentDefualt)
     {

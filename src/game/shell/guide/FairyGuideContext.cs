@@ -187,8 +187,5 @@ public class FairyGuideContext : Context
         if (FairyGuide is { } fairy) Tween.KillAll(fairy.Node);
     }
 
-    public void ClearCallbacks()
-    {
-        CurrentState?.OnStateDone = null;
-    }
+    public void ClearCallbacks() => CurrentState?.OnStateDone = null;
 }

@@ -8,28 +8,15 @@ namespace Velmora;
 public abstract class FairyGuideState : State
 {
     [Stored] public string m_FairyGuideStateId = "";
-    protected FairyGuideContext? m_FairyGuideContext;
 
-    /// <summary>Screens place her in the very frame that makes her, before any first frame.</summary>
-    protected FairyGuideContext? Guide => m_FairyGuideContext ??= CurrentContext as FairyGuideContext;
-
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        StateId = m_FairyGuideStateId;
-    }
-
-    protected override void OnFirstFrame()
-    {
-        base.OnFirstFrame();
-        m_FairyGuideContext = CurrentContext as FairyGuideContext;
-    }
+    public override string StateId { get => m_FairyGuideStateId; set => m_FairyGuideStateId = value; }
+    protected FairyGuideContext? m_FairyGuideContext => CurrentContext as FairyGuideContext;
 
     /// <summary>Begins, and is over at once when there is no fairy.</summary>
     protected void Begin(Action<FairyGuide> gesture)
     {
         base.OnBegin();
-        if (Guide?.FairyGuide is { } fairy) gesture(fairy);
+        if (m_FairyGuideContext?.FairyGuide is { } fairy) gesture(fairy);
         else IsDone = true;
     }
 }
@@ -47,7 +34,7 @@ public class FairyGuideFollowPathState : FairyGuideState
 
     public virtual void MoveAlongPath()
     {
-        if (Guide is not { FairyGuide.Node: { } model } guide) return;
+        if (m_FairyGuideContext is not { FairyGuide.Node: { } model } guide) return;
         m_LastPosition = model.Position;
         guide.Path.PreCalculatePoints();
         int steps = (int)MathF.Round(1 / BEZIER_RATIO);
@@ -66,7 +53,7 @@ public class FairyGuideFollowPathState : FairyGuideState
 
     void LookTowardsPath()
     {
-        if (Guide is not { FairyGuide.Node: { } model } guide) return;
+        if (m_FairyGuideContext is not { FairyGuide.Node: { } model } guide) return;
         if (guide.LookAtTransform != null) guide.LookAt();
         else if (!model.Position.Same(m_LastPosition))
         {
@@ -79,10 +66,7 @@ public class FairyGuideFollowPathState : FairyGuideState
 /// <summary>Only watches; whatever gesture she was in goes on.</summary>
 public class FairyGuideLookAtState : FairyGuideState
 {
-    public override void UpdateState()
-    {
-        Guide?.LookAt();
-    }
+    public override void UpdateState() => m_FairyGuideContext?.LookAt();
 }
 
 public class FairyGuideIdleState : FairyGuideLookAtState
@@ -94,7 +78,7 @@ public class FairyGuideTapMeState : FairyGuideLookAtState
 {
     public override void OnBegin() => Begin(it =>
     {
-        if (Guide!.PointDirection == FairyGuideContext.ePointDirection.LEFT) it.PlayPointLeftAnimation();
+        if (m_FairyGuideContext!.PointDirection == FairyGuideContext.ePointDirection.LEFT) it.PlayPointLeftAnimation();
         else it.PlayPointRightAnimation();
     });
 }
@@ -114,7 +98,7 @@ public class FairyGuideFlyingLookAtState : FairyGuideLookAtState
     public override void OnBegin()
     {
         IsDone = false;
-        Guide?.FairyGuide?.PlayFlightAnimation();
+        m_FairyGuideContext?.FairyGuide?.PlayFlightAnimation();
     }
 }
 

@@ -131,8 +131,5 @@ public class RuntimeBlurChanger : Component
         m_BlurComplete?.Invoke();
     }
 
-    public void UnBlur(float legacy = 0)
-    {
-        m_Blurrer?.Enabled = false;
-    }
+    public void UnBlur(float legacy = 0) => m_Blurrer?.Enabled = false;
 }

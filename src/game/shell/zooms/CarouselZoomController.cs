@@ -15,10 +15,7 @@ public class CarouselZoomController : Component
 
     protected override void OnCreated() => Block(false);
 
-    void Block(bool isBlocked)
-    {
-        m_TouchBlocker?.Active = isBlocked;
-    }
+    void Block(bool isBlocked) => m_TouchBlocker?.Active = isBlocked;
 
     public void Zoom() => Zoom(null, false);
 

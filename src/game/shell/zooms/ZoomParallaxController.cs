@@ -89,10 +89,7 @@ public class ZoomParallaxInfo : Component
         UpdateAlpha(m_StartAlpha);
     }
 
-    void UpdateAlpha(float alpha)
-    {
-        m_TargetVorelSprite?.Alpha = alpha;
-    }
+    void UpdateAlpha(float alpha) => m_TargetVorelSprite?.Alpha = alpha;
 
     public void StartSequence(Action? onSequenceEnded)
     {

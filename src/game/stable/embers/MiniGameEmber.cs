@@ -89,10 +89,7 @@ public class MiniGameEmber : Component
         if (area.Bounds.Has(finger with { Z = area.Bounds.Center.Z })) OnButtonFired();
     }
 
-    void ForgetFingers()
-    {
-        TouchManager.Current?.OnTouchMoved -= OnSwept;
-    }
+    void ForgetFingers() => TouchManager.Current?.OnTouchMoved -= OnSwept;
 
     void OnButtonFired()
     {

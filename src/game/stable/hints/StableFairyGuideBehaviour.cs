@@ -26,10 +26,7 @@ public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
 
     protected override void OnFrame() => m_BehaviourTimer.Update();
 
-    public void SetFairyGuideSpeed(float speed)
-    {
-        m_FairyGuide?.FlightSpeed = speed;
-    }
+    public void SetFairyGuideSpeed(float speed) => m_FairyGuide?.FlightSpeed = speed;
 
     public void MoveOffscreen(bool snapToPosition) => Idle(m_OffscreenAnchor?.Position, snapToPosition);
 

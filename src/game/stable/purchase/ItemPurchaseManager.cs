@@ -92,10 +92,7 @@ public class ItemPurchaseManager : SubjectObserver
         return Vorel.Core.CoreServices.Get<ILocalizationService>()?.GetText(key, key) ?? key;
     }
 
-    void ShowShadow(bool isShown)
-    {
-        m_Shadow?.Active = isShown;
-    }
+    void ShowShadow(bool isShown) => m_Shadow?.Active = isShown;
 
     void MoveTitle()
     {

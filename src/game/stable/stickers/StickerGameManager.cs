@@ -72,10 +72,7 @@ public class StickerGameManager : Component
 
     public void DeleteSticker(Node stickerContainer) => StickerOnStageManager.Instance.RemoveSticker(stickerContainer);
 
-    public void HighlightBinButton(bool highlight)
-    {
-        DeleteButton?.SetHighlight(highlight);
-    }
+    public void HighlightBinButton(bool highlight) => DeleteButton?.SetHighlight(highlight);
 
     public void LoadScene()
     {

@@ -25,10 +25,7 @@ public class StableZoomController : Component
     protected override void OnDestroyed() => StopZoom();
 
     static float Way(Vector3 a, Vector3 b) => new Vector2(a.X - b.X, a.Y - b.Y).Length();
-    static void Touches(bool areOn)
-    {
-        TouchManager.Current?.IsHandlingTouches = areOn;
-    }
+    static void Touches(bool areOn) => TouchManager.Current?.IsHandlingTouches = areOn;
 
     public void Zoom(Action? onDone, bool zoomIn)
     {

@@ -47,10 +47,7 @@ public class DraggedRotationScroller : RotationScroller, ITouchable
         m_TouchableComponent?.UnregisterTouchComponent();
     }
 
-    public void EnableTouch(bool isEnabled)
-    {
-        m_TouchableComponent?.TouchHandler.IsEnabled = isEnabled;
-    }
+    public void EnableTouch(bool isEnabled) => m_TouchableComponent?.TouchHandler.IsEnabled = isEnabled;
 
     public void EnableScrolling() => m_ScrollingEnabled = true;
     public void DisableScrolling() => m_ScrollingEnabled = false;

@@ -20,10 +20,7 @@ public class EmberScaleAndBounce : Component
     Node? m_SteeringTarget;
     Action? m_OnExplode, m_OnFirstparticleReached, m_OnLastParticleReached, m_OnScaleAndShake;
 
-    protected override void OnCreated()
-    {
-        if (m_GlowShine != null) m_GlowShine.LocalScale = Vector3.Zero;
-    }
+    protected override void OnCreated() => m_GlowShine?.LocalScale = Vector3.Zero;
 
     public void StartBouncyScale(BouncyScale bounce, float moveTime, float fadeTime, Node? steeringTarget,
         Action? onExplode, Action? onFirstparticleReached, Action? onLastparticleReached, Action? onScaleAndShake)

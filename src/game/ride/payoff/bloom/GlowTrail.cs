@@ -43,8 +43,5 @@ public class GlowTrail : View
         Once.Take(ref m_OnTrailComplete)?.Invoke();
     }
 
-    public void SetVineCutoff(float ratio)
-    {
-        if (m_VineRenderer != null) m_VineRenderer.Material.Set(cutoff, m_CurrentRatio);
-    }
+    public void SetVineCutoff(float ratio) => m_VineRenderer?.Material.Set(cutoff, m_CurrentRatio);
 }

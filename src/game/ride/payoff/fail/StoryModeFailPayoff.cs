@@ -29,19 +29,7 @@ public class StoryModeFailPayoffState : PayoffState
 {
     [Stored] public string m_StoryModeFailPayoffStateId = "";
 
-    protected StoryModeFailPayoffContext m_PayoffContext = null!;
-
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        StateId = m_StoryModeFailPayoffStateId;
-    }
-
-    public override void AssignContext(Context context)
-    {
-        base.AssignContext(context);
-        if (context is StoryModeFailPayoffContext payoff) m_PayoffContext = payoff;
-    }
-
+    public override string StateId { get => m_StoryModeFailPayoffStateId; set => m_StoryModeFailPayoffStateId = value; }
+    protected StoryModeFailPayoffContext m_PayoffContext => (StoryModeFailPayoffContext)CurrentContext;
     public override string GetNextStateId() => "";
 }

@@ -25,12 +25,8 @@ public sealed class StoryModeSuccessPayoffBreakAwayState : StoryModeSuccessPayof
     {
         base.OnBegin();
         isSpeedingUp = hasBegun = false;
-        if (FlowManager.IsInstanceNull)
-        {
-            IsDone = true;
-            return;
-        }
-        if (!IsLanding) BreakAway();
+        if (FlowManager.IsInstanceNull) IsDone = true;
+        else if (!IsLanding) BreakAway();
     }
 
     public override void UpdateState()

@@ -48,21 +48,9 @@ public class StoryModeSuccessPayoffState : PayoffState
 {
     [Stored] public string m_StoryModeSuccessPayoffStateId = "";
 
-    protected StoryModeSuccessPayoffContext m_PayoffContext = null!;
-
+    public override string StateId { get => m_StoryModeSuccessPayoffStateId; set => m_StoryModeSuccessPayoffStateId = value; }
+    protected StoryModeSuccessPayoffContext m_PayoffContext => (StoryModeSuccessPayoffContext)CurrentContext;
     protected static View? CurrentView => FlowManager.Current?.CurrentView;
-
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        StateId = m_StoryModeSuccessPayoffStateId;
-    }
-
-    public override void AssignContext(Context context)
-    {
-        base.AssignContext(context);
-        if (context is StoryModeSuccessPayoffContext payoff) m_PayoffContext = payoff;
-    }
 
     public override string GetNextStateId() => "";
 

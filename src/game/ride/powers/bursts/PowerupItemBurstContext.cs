@@ -60,7 +60,7 @@ public class PowerupItemBurstLoopState : TimeBasedPowerupLoopState
     float m_NextBurstRatio;
     Vector3 m_LastSpawnPoint;
 
-    PowerupItemBurstContext Burst => (PowerupItemBurstContext)Power;
+    PowerupItemBurstContext Burst => (PowerupItemBurstContext)m_PowerupContext;
 
     public override void OnBegin()
     {

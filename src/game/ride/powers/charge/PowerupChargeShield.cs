@@ -79,10 +79,7 @@ public class PowerupChargeShield : PowerupShield
         }
     }
 
-    void SetGlowVelocity(Vector2 multipliers)
-    {
-        if (m_GlowEffect != null) m_GlowEffect.Velocity = m_VelocityOverLifetime * new Vector3(multipliers, 1);
-    }
+    void SetGlowVelocity(Vector2 multipliers) => m_GlowEffect?.Velocity = m_VelocityOverLifetime * new Vector3(multipliers, 1);
 
     protected override void OnDestroyed()
     {

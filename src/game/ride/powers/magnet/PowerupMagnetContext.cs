@@ -34,9 +34,9 @@ public class PowerupMagnetBeginState : TimeBasedPowerupBeginState
 {
     public override void OnBegin()
     {
-        ((PowerupMagnetContext)Power).ToggleEffect(true);
+        ((PowerupMagnetContext)m_PowerupContext).ToggleEffect(true);
         base.OnBegin();
-        Power.PlayLoopingSFX();
+        m_PowerupContext.PlayLoopingSFX();
     }
 }
 
@@ -46,21 +46,21 @@ public class PowerupMagnetLoopState : TimeBasedPowerupLoopState
 
     [Stored] public float m_EffectFadeOutTime = 1;
 
-    PowerupMagnetContext Magnet => (PowerupMagnetContext)Power;
+    PowerupMagnetContext Magnet => (PowerupMagnetContext)m_PowerupContext;
 
     public override void UpdateState()
     {
         base.UpdateState();
-        if (Power.CharacterBehaviour is { } horse) Pull(horse.Node.Position);
+        if (m_PowerupContext.CharacterBehaviour is { } horse) Pull(horse.Node.Position);
         if (Magnet.PowerupTimeLeft <= m_EffectFadeOutTime) Magnet.ToggleEffect(false);
     }
 
     void Pull(Vector3 horse)
     {
-        PlayerContext rider = Power.PlayerContext;
+        PlayerContext rider = m_PowerupContext.PlayerContext;
         Vector3 target = horse + TARGET_OFFSET;
         float speed = rider.BaseMaxSpeed * rider.MaxSpeedScale * rider.CurrentSpeedRatio * Magnet.PetalSpeedToPlayerSpeedRatio, radius = Magnet.PowerupRadius;
-        var lists = Power.PetalGenerator.AllInUse;
+        var lists = m_PowerupContext.PetalGenerator.AllInUse;
         for (int key = 0; key < lists.Count; key++)
             for (int i = 0; i < lists[key].Count; i++)
             {
@@ -80,7 +80,7 @@ public class PowerupMagnetEndState : PowerupEndState
 {
     public override void OnBegin()
     {
-        ((PowerupMagnetContext)Power).ToggleEffect(false);
+        ((PowerupMagnetContext)m_PowerupContext).ToggleEffect(false);
         base.OnBegin();
     }
 }
@@ -90,6 +90,6 @@ public class PowerupMagnetNoPowerupState : PowerupNoPowerupState
     public override void OnBegin()
     {
         base.OnBegin();
-        ((PowerupMagnetContext)Power).ToggleEffect(false);
+        ((PowerupMagnetContext)m_PowerupContext).ToggleEffect(false);
     }
 }

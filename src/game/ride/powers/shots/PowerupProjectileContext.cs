@@ -70,7 +70,7 @@ public class PowerupProjectileLoopState : TimeBasedPowerupLoopState
     PowerupProjectileContext? m_ProjectileContext;
     float m_CurrentTime;
 
-    PowerupProjectileContext Shots => m_ProjectileContext ??= (PowerupProjectileContext)Power;
+    PowerupProjectileContext Shots => m_ProjectileContext ??= (PowerupProjectileContext)m_PowerupContext;
 
     public override void OnBegin()
     {

@@ -55,12 +55,12 @@ public class PowerupTransformLoopState : TimeBasedPowerupLoopState
     public override void UpdateState()
     {
         base.UpdateState();
-        ((PowerupTransformContext)Power).TransformObstacles();
+        ((PowerupTransformContext)m_PowerupContext).TransformObstacles();
     }
 
     public override void OnEnd()
     {
         base.OnEnd();
-        ((PowerupTransformContext)Power).StopPulse();
+        ((PowerupTransformContext)m_PowerupContext).StopPulse();
     }
 }

@@ -82,15 +82,8 @@ public class RideIntroState : State
 {
     [Stored] public string m_RideIntroStateId = "";
 
-    protected RideIntroContext m_RideIntroContext = null!;
-
-    public override void AssignContext(Context context)
-    {
-        base.AssignContext(context);
-        StateId = m_RideIntroStateId;
-        if (context is RideIntroContext intro) m_RideIntroContext = intro;
-    }
-
+    public override string StateId { get => m_RideIntroStateId; set => m_RideIntroStateId = value; }
+    protected RideIntroContext m_RideIntroContext => (RideIntroContext)CurrentContext;
     public override string GetNextStateId() => m_RideIntroContext.NextStateId();
 }
 

@@ -120,10 +120,7 @@ public sealed class LowEnergyHappinessMeter : HappinessMeterController
         m_Apple.Position = m_Apple.Position with { X = bar.Min.X + bar.Size.X * m_CurrentRatio };
     }
 
-    static void Show(Node? node, bool on)
-    {
-        if (node != null) node.Active = on;
-    }
+    static void Show(Node? node, bool on) => node?.Active = on;
 
     public void LowEnergyPulse(Action onPulseDone)
     {

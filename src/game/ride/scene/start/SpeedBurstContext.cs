@@ -85,14 +85,8 @@ public class SpeedBurstState : State
 {
     [Stored] public string m_SpeedBurstStateId = "";
 
-    protected SpeedBurstContext m_SpeedBurstContext = null!;
-
-    public override void AssignContext(Context context)
-    {
-        base.AssignContext(context);
-        StateId = m_SpeedBurstStateId;
-        if (context is SpeedBurstContext burst) m_SpeedBurstContext = burst;
-    }
+    public override string StateId { get => m_SpeedBurstStateId; set => m_SpeedBurstStateId = value; }
+    protected SpeedBurstContext m_SpeedBurstContext => (SpeedBurstContext)CurrentContext;
 
     public virtual void Stop() { }
     public override string GetNextStateId() => "";
