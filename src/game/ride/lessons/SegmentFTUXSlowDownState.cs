@@ -33,10 +33,10 @@ public class SegmentFTUXSlowDownState : SegmentFTUXTaggedState
         }
         m_SegmentDistance = lesson.Length * RowLength;
         if (m_DistanceToTriggerSlowMo >= m_SegmentDistance) m_DistanceToTriggerSlowMo = m_SegmentDistance * 0.5f;
-        m_SegmentFTUXContext.PlayerContext.IsUpdatingHealth = false;
-        m_SegmentFTUXContext.PlayerController.InputDisabled = false;
-        m_SegmentFTUXContext.GameScenePauseManager.IsActive = false;
-        m_SegmentFTUXContext.Hint?.SetIdlePosition(m_IdleTransform);
+        Lessons.PlayerContext.IsUpdatingHealth = false;
+        Lessons.PlayerController.InputDisabled = false;
+        Lessons.GameScenePauseManager.IsActive = false;
+        Lessons.Hint?.SetIdlePosition(m_IdleTransform);
         NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_SLOW_DOWN_TUTORIAL, m_SegmentFTUXStateId));
         m_RideIntro = m_RideIntroRoot?.Find<RideIntroUI>(true);
     }
@@ -63,8 +63,8 @@ public class SegmentFTUXSlowDownState : SegmentFTUXTaggedState
         FadeHideElement(false);
         ScaleRideIntro(true);
         m_IsInSlowMo = true;
-        m_SegmentFTUXContext.FadeOverlayIn();
-        m_SegmentFTUXContext.Hint?.PlayTapMeHint();
+        Lessons.FadeOverlayIn();
+        Lessons.Hint?.PlayTapMeHint();
         return EaseTime(m_SlowMoTimeScale);
     }
 
@@ -75,8 +75,8 @@ public class SegmentFTUXSlowDownState : SegmentFTUXTaggedState
         m_IsInSlowMo = false;
         IEnumerator steps = EaseTime(1);
         while (steps.MoveNext()) yield return steps.Current;
-        m_SegmentFTUXContext.FadeOverlayOut();
-        m_SegmentFTUXContext.Hint?.StopHint();
+        Lessons.FadeOverlayOut();
+        Lessons.Hint?.StopHint();
         TellCompletion();
     }
 
@@ -89,7 +89,7 @@ public class SegmentFTUXSlowDownState : SegmentFTUXTaggedState
             t = Math.Clamp(t + Time.Delta / Time.Scale, 0, m_EaseTime);
             Time.Scale = Maths.Lerp(from, target, t / m_EaseTime);
             CustomAudioManager.Current?.SetSFXPitch(Time.Scale);
-            if (m_SegmentFTUXContext.Hint?.FairyGuide?.Animator is { } fairy) fairy.Speed = 1 / Time.Scale;
+            if (Lessons.Hint?.FairyGuide?.Animator is { } fairy) fairy.Speed = 1 / Time.Scale;
             if (t < m_EaseTime) yield return null;
         }
     }

@@ -11,6 +11,7 @@ public abstract class SegmentFTUXState : State
 
     public override string StateId { get => m_SegmentFTUXStateId; set => m_SegmentFTUXStateId = value; }
     protected SegmentFTUXContext m_SegmentFTUXContext => (SegmentFTUXContext)CurrentContext;
+    protected SegmentFTUXContext Lessons => m_SegmentFTUXContext;
 }
 
 /// <summary>A lesson on a segment of its own.</summary>
@@ -39,9 +40,9 @@ public class SegmentFTUXCompleteState : SegmentFTUXState
     public override void OnEnd()
     {
         base.OnEnd();
-        if (m_SegmentFTUXContext.DayCycleController is { } day) day.IsUpdatingDistance = true;
-        m_SegmentFTUXContext.PlayerController.InputDisabled = false;
-        m_SegmentFTUXContext.GameScenePauseManager.IsActive = true;
-        if (m_SegmentFTUXContext.Hint is { } hint) Destroy(hint.Node);
+        if (Lessons.DayCycleController is { } day) day.IsUpdatingDistance = true;
+        Lessons.PlayerController.InputDisabled = false;
+        Lessons.GameScenePauseManager.IsActive = true;
+        if (Lessons.Hint is { } hint) Destroy(hint.Node);
     }
 }

@@ -27,17 +27,17 @@ public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
     {
         base.OnBegin();
         (m_NextObstacle, m_ObstaclePassed, m_IsPausedForInput) = (null, false, false);
-        m_SegmentFTUXContext.PlayerContext.OnSegmentStarted += StartNewSegment;
+        Lessons.PlayerContext.OnSegmentStarted += StartNewSegment;
         if (Lesson is null)
         {
             IsDone = true;
             return;
         }
-        m_SegmentFTUXContext.PlayerContext.IsUpdatingHealth = false;
-        m_SegmentFTUXContext.PlayerController.InputDisabled = true;
-        m_SegmentFTUXContext.GameScenePauseManager.IsActive = false;
-        m_SegmentFTUXContext.PlayerController.SwipeDetector.RegisterObserver(this);
-        RegisterObserver(m_SegmentFTUXContext.PlayerController);
+        Lessons.PlayerContext.IsUpdatingHealth = false;
+        Lessons.PlayerController.InputDisabled = true;
+        Lessons.GameScenePauseManager.IsActive = false;
+        Lessons.PlayerController.SwipeDetector.RegisterObserver(this);
+        RegisterObserver(Lessons.PlayerController);
     }
 
     public override void UpdateState()
@@ -63,7 +63,7 @@ public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
     void FindNextObstacleForPause()
     {
         float nearest = float.MaxValue;
-        foreach (var items in m_SegmentFTUXContext.ObstacleGenerator.AllInUse)
+        foreach (var items in Lessons.ObstacleGenerator.AllInUse)
             foreach (PathItem item in items)
             {
                 float distance = item.Node.Position.Z - Rider;
@@ -76,11 +76,11 @@ public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
     void PauseForInput()
     {
         if (m_IsPausedForInput && PauseManager.Instance.IsPaused) return;
-        if (m_SegmentFTUXContext.Hint is { IsPlaying: false } hint) hint.PlaySwipeHint(m_TargetDirection, true);
-        if (!m_IsPausedForInput) (waited, m_SegmentFTUXContext.Obstacle) = (0, m_NextObstacle?.Node);
+        if (Lessons.Hint is { IsPlaying: false } hint) hint.PlaySwipeHint(m_TargetDirection, true);
+        if (!m_IsPausedForInput) (waited, Lessons.Obstacle) = (0, m_NextObstacle?.Node);
         m_IsPausedForInput = true;
         PauseManager.Instance.Pause();
-        m_SegmentFTUXContext.FadeOverlayIn();
+        Lessons.FadeOverlayIn();
     }
 
     public override void OnNotify(ISubject subject, object? args)
@@ -89,8 +89,8 @@ public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
         if (direction == m_TargetDirection) GoOn(direction);
         else
         {
-            m_SegmentFTUXContext.Refuse();
-            m_SegmentFTUXContext.PlayerController.SwipeDetector.Reset();             // the next try counts again
+            Lessons.Refuse();
+            Lessons.PlayerController.SwipeDetector.Reset();             // the next try counts again
         }
     }
 
@@ -105,10 +105,10 @@ public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
 
     void UnPause()
     {
-        m_SegmentFTUXContext.Hint?.StopHint();
+        Lessons.Hint?.StopHint();
         m_IsPausedForInput = false;
         PauseManager.Instance.Resume();
-        m_SegmentFTUXContext.FadeOverlayOut();
+        Lessons.FadeOverlayOut();
     }
 
     void StartNewSegment(string segmentId)
@@ -119,10 +119,10 @@ public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
     public override void OnEnd()
     {
         base.OnEnd();
-        m_SegmentFTUXContext.Obstacle = null;
-        m_SegmentFTUXContext.PlayerContext.OnSegmentStarted -= StartNewSegment;
-        UnregisterObserver(m_SegmentFTUXContext.PlayerController);
-        m_SegmentFTUXContext.PlayerController.SwipeDetector.UnregisterObserver(this);
+        Lessons.Obstacle = null;
+        Lessons.PlayerContext.OnSegmentStarted -= StartNewSegment;
+        UnregisterObserver(Lessons.PlayerController);
+        Lessons.PlayerController.SwipeDetector.UnregisterObserver(this);
     }
 
     protected override void OnDestroyed()

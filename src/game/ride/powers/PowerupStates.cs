@@ -9,6 +9,7 @@ public abstract class PowerupState : State
 
     public override string StateId { get => m_PowerupStateId; set => m_PowerupStateId = value; }
     protected PowerupContext m_PowerupContext => (PowerupContext)CurrentContext;
+    protected PowerupContext Power => m_PowerupContext;
 }
 
 public class PowerupBeginState : PowerupState
@@ -16,7 +17,7 @@ public class PowerupBeginState : PowerupState
     public override void OnBegin()
     {
         base.OnBegin();
-        m_PowerupContext.ToggleOutlineQuad(true, false);
+        Power.ToggleOutlineQuad(true, false);
     }
 
     public override string GetNextStateId() => ePowerupStateId.LOOP_STATE;
@@ -32,8 +33,8 @@ public class PowerupEndState : PowerupState
     public override void OnBegin()
     {
         base.OnBegin();
-        m_PowerupContext.ToggleOutlineQuad(false, false, OnFadeComplete);
-        m_PowerupContext.StopLoopingSFX(false);
+        Power.ToggleOutlineQuad(false, false, OnFadeComplete);
+        Power.StopLoopingSFX(false);
     }
 
     public virtual void OnFadeComplete() => IsDone = true;
@@ -46,7 +47,7 @@ public class PowerupNoPowerupState : PowerupState
     public override void UpdateState()
     {
         base.UpdateState();
-        m_PowerupContext.RefreshPowerUpDisplay(0);
+        Power.RefreshPowerUpDisplay(0);
     }
 
     public override string GetNextStateId() => ePowerupStateId.BEGIN_STATE;

@@ -52,7 +52,7 @@ public class TimeBasedPowerupBeginState : PowerupBeginState
     public override void OnBegin()
     {
         base.OnBegin();
-        if (m_PowerupContext is TimeBasedPowerupContext power) power.PowerupTimeLeft = power.PowerupDuration;
+        if (Power is TimeBasedPowerupContext power) power.PowerupTimeLeft = power.PowerupDuration;
     }
 
     public override void UpdateState()
@@ -67,13 +67,13 @@ public class TimeBasedPowerupLoopState : PowerupLoopState
     public override void OnBegin()
     {
         base.OnBegin();
-        m_PowerupContext.PlayLoopingSFX();                            // unless it began before: some are heard from the coin on
+        Power.PlayLoopingSFX();                            // unless it began before: some are heard from the coin on
     }
 
     public override void UpdateState()
     {
         base.UpdateState();
-        if (m_PowerupContext is not TimeBasedPowerupContext power) return;
+        if (Power is not TimeBasedPowerupContext power) return;
         power.CountDown();
         if (power.PowerupTimeLeft <= 0) IsDone = true;
     }

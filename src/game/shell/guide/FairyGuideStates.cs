@@ -11,12 +11,13 @@ public abstract class FairyGuideState : State
 
     public override string StateId { get => m_FairyGuideStateId; set => m_FairyGuideStateId = value; }
     protected FairyGuideContext? m_FairyGuideContext => CurrentContext as FairyGuideContext;
+    protected FairyGuideContext? Guide => m_FairyGuideContext;
 
     /// <summary>Begins, and is over at once when there is no fairy.</summary>
     protected void Begin(Action<FairyGuide> gesture)
     {
         base.OnBegin();
-        if (m_FairyGuideContext?.FairyGuide is { } fairy) gesture(fairy);
+        if (Guide?.FairyGuide is { } fairy) gesture(fairy);
         else IsDone = true;
     }
 }
@@ -34,7 +35,7 @@ public class FairyGuideFollowPathState : FairyGuideState
 
     public virtual void MoveAlongPath()
     {
-        if (m_FairyGuideContext is not { FairyGuide.Node: { } model } guide) return;
+        if (Guide is not { FairyGuide.Node: { } model } guide) return;
         m_LastPosition = model.Position;
         guide.Path.PreCalculatePoints();
         int steps = (int)MathF.Round(1 / BEZIER_RATIO);
@@ -53,7 +54,7 @@ public class FairyGuideFollowPathState : FairyGuideState
 
     void LookTowardsPath()
     {
-        if (m_FairyGuideContext is not { FairyGuide.Node: { } model } guide) return;
+        if (Guide is not { FairyGuide.Node: { } model } guide) return;
         if (guide.LookAtTransform != null) guide.LookAt();
         else if (!model.Position.Same(m_LastPosition))
         {
@@ -66,7 +67,7 @@ public class FairyGuideFollowPathState : FairyGuideState
 /// <summary>Only watches; whatever gesture she was in goes on.</summary>
 public class FairyGuideLookAtState : FairyGuideState
 {
-    public override void UpdateState() => m_FairyGuideContext?.LookAt();
+    public override void UpdateState() => Guide?.LookAt();
 }
 
 public class FairyGuideIdleState : FairyGuideLookAtState
@@ -78,7 +79,7 @@ public class FairyGuideTapMeState : FairyGuideLookAtState
 {
     public override void OnBegin() => Begin(it =>
     {
-        if (m_FairyGuideContext!.PointDirection == FairyGuideContext.ePointDirection.LEFT) it.PlayPointLeftAnimation();
+        if (Guide!.PointDirection == FairyGuideContext.ePointDirection.LEFT) it.PlayPointLeftAnimation();
         else it.PlayPointRightAnimation();
     });
 }
@@ -98,7 +99,7 @@ public class FairyGuideFlyingLookAtState : FairyGuideLookAtState
     public override void OnBegin()
     {
         IsDone = false;
-        m_FairyGuideContext?.FairyGuide?.PlayFlightAnimation();
+        Guide?.FairyGuide?.PlayFlightAnimation();
     }
 }
 

@@ -60,7 +60,7 @@ public class PowerupItemBurstLoopState : TimeBasedPowerupLoopState
     float m_NextBurstRatio;
     Vector3 m_LastSpawnPoint;
 
-    PowerupItemBurstContext Burst => (PowerupItemBurstContext)m_PowerupContext;
+    PowerupItemBurstContext Burst => (PowerupItemBurstContext)Power;
 
     public override void OnBegin()
     {

@@ -8,12 +8,12 @@ public class PowerupChargeBeginState : TimeBasedPowerupBeginState
 {
     float m_TimerSinceStateStart, m_TimeToAccelerate = 1, m_TimeToChargeSpeed = 1, m_StartSpeedRatio;
 
-    PowerupChargeContext Charge => (PowerupChargeContext)m_PowerupContext;
+    PowerupChargeContext Charge => (PowerupChargeContext)Power;
 
     public override void OnBegin()
     {
         base.OnBegin();
-        PlayerContext rider = m_PowerupContext.PlayerContext;
+        PlayerContext rider = Power.PlayerContext;
         Charge.Shield.StopFading();
         Charge.Shield.Activate();
         rider.ToggleInvincibility(true);
@@ -22,7 +22,7 @@ public class PowerupChargeBeginState : TimeBasedPowerupBeginState
         float time = Charge.TimeToReachFullSpeed, half = time / 2;
         m_TimeToAccelerate = half * (1 - m_StartSpeedRatio);
         m_TimeToChargeSpeed = half * m_StartSpeedRatio + (time - half);
-        m_PowerupContext.PlayLoopingSFX();
+        Power.PlayLoopingSFX();
         if (!rider.IsInHillSlide) rider.SetCurrentState(ePlayerStateId.CONTROLLED_SPEED_STATE);
     }
 
@@ -34,11 +34,11 @@ public class PowerupChargeBeginState : TimeBasedPowerupBeginState
         if (m_TimerSinceStateStart >= time || Charge.PowerupTimeLeft <= 0) IsDone = true;
 
         if (m_TimerSinceStateStart <= m_TimeToAccelerate)
-            m_PowerupContext.PlayerContext.CurrentSpeedRatio = Maths.Lerp(m_StartSpeedRatio, 1, m_TimerSinceStateStart / m_TimeToAccelerate);
+            Power.PlayerContext.CurrentSpeedRatio = Maths.Lerp(m_StartSpeedRatio, 1, m_TimerSinceStateStart / m_TimeToAccelerate);
         else if (time > 0)
         {
             Charge.ScaleMaxSpeed((m_TimerSinceStateStart - m_TimeToAccelerate) / m_TimeToChargeSpeed);
-            m_PowerupContext.PlayerContext.CurrentSpeedRatio = 1;
+            Power.PlayerContext.CurrentSpeedRatio = 1;
         }
         Charge.Shield.UpdateShield(time > 0 ? m_TimerSinceStateStart / time : 1);
     }
@@ -52,7 +52,7 @@ public class PowerupChargeBeginState : TimeBasedPowerupBeginState
 
 public class PowerupChargeLoopState : TimeBasedPowerupLoopState
 {
-    PowerupChargeContext Charge => (PowerupChargeContext)m_PowerupContext;
+    PowerupChargeContext Charge => (PowerupChargeContext)Power;
 
     public override void OnBegin()
     {
@@ -82,14 +82,14 @@ public class PowerupChargeEndState : PowerupEndState
     float m_TimerSinceStateStart, m_EndSpeedRatio;
     bool hasFallen;                                       // then the horse sets out anew, from nothing
 
-    PowerupChargeContext Charge => (PowerupChargeContext)m_PowerupContext;
+    PowerupChargeContext Charge => (PowerupChargeContext)Power;
 
     public override void OnBegin()
     {
         base.OnBegin();
         m_TimerSinceStateStart = 0;
         hasFallen = false;
-        m_EndSpeedRatio = MathF.Min(Charge.EndPowerupSpeedRatio, m_PowerupContext.PlayerContext.RatioForTopSpeed);
+        m_EndSpeedRatio = MathF.Min(Charge.EndPowerupSpeedRatio, Power.PlayerContext.RatioForTopSpeed);
     }
 
     /// <summary>Here the time decides, not the glow.</summary>
@@ -106,8 +106,8 @@ public class PowerupChargeEndState : PowerupEndState
         {
             float left = 1 - Math.Clamp(m_TimerSinceStateStart / slowDown, 0, 1);
             Charge.ScaleMaxSpeed(left);
-            hasFallen |= m_PowerupContext.PlayerContext.IsRespawning;
-            if (!hasFallen) m_PowerupContext.PlayerContext.CurrentSpeedRatio = m_EndSpeedRatio + left * m_EndSpeedRatio;
+            hasFallen |= Power.PlayerContext.IsRespawning;
+            if (!hasFallen) Power.PlayerContext.CurrentSpeedRatio = m_EndSpeedRatio + left * m_EndSpeedRatio;
             Charge.Shield.UpdateShield(Charge.PowerupTimeLeft / slowDown);
         }
         if (Charge.PowerupTimeLeft <= PowerupShieldContext.FADE_TIME && !Charge.Shield.IsFading) Charge.Shield.FadeOutAndDisable(Charge.EndInvincibility);
@@ -116,12 +116,12 @@ public class PowerupChargeEndState : PowerupEndState
     public override void OnEnd()
     {
         base.OnEnd();
-        PlayerContext rider = m_PowerupContext.PlayerContext;
+        PlayerContext rider = Power.PlayerContext;
         Charge.ScaleMaxSpeed(0);
         if (hasFallen || rider.IsRespawning) return;
         rider.CurrentSpeedRatio = m_EndSpeedRatio;
         if (rider.IsEndOfRunState) return;                // a ride that is over stays over
-        if (rider.PlayerHealth < 1 && rider.RideDefinition.ShowPayoff) m_PowerupContext.Run(FailLater(rider));
+        if (rider.PlayerHealth < 1 && rider.RideDefinition.ShowPayoff) Power.Run(FailLater(rider));
         else if (!rider.IsInHillSlide) rider.SetCurrentState(ePlayerStateId.ACCELERATION_STATE);
     }
 
@@ -137,6 +137,6 @@ public class PowerupChargeNoPowerupState : PowerupNoPowerupState
     public override void OnBegin()
     {
         base.OnBegin();
-        if (m_PowerupContext is PowerupChargeContext { Shield.IsReady: true } charge) charge.StopPowerup();
+        if (Power is PowerupChargeContext { Shield.IsReady: true } charge) charge.StopPowerup();
     }
 }

@@ -34,9 +34,9 @@ public class PowerupMagnetBeginState : TimeBasedPowerupBeginState
 {
     public override void OnBegin()
     {
-        ((PowerupMagnetContext)m_PowerupContext).ToggleEffect(true);
+        ((PowerupMagnetContext)Power).ToggleEffect(true);
         base.OnBegin();
-        m_PowerupContext.PlayLoopingSFX();
+        Power.PlayLoopingSFX();
     }
 }
 
@@ -46,21 +46,21 @@ public class PowerupMagnetLoopState : TimeBasedPowerupLoopState
 
     [Stored] public float m_EffectFadeOutTime = 1;
 
-    PowerupMagnetContext Magnet => (PowerupMagnetContext)m_PowerupContext;
+    PowerupMagnetContext Magnet => (PowerupMagnetContext)Power;
 
     public override void UpdateState()
     {
         base.UpdateState();
-        if (m_PowerupContext.CharacterBehaviour is { } horse) Pull(horse.Node.Position);
+        if (Power.CharacterBehaviour is { } horse) Pull(horse.Node.Position);
         if (Magnet.PowerupTimeLeft <= m_EffectFadeOutTime) Magnet.ToggleEffect(false);
     }
 
     void Pull(Vector3 horse)
     {
-        PlayerContext rider = m_PowerupContext.PlayerContext;
+        PlayerContext rider = Power.PlayerContext;
         Vector3 target = horse + TARGET_OFFSET;
         float speed = rider.BaseMaxSpeed * rider.MaxSpeedScale * rider.CurrentSpeedRatio * Magnet.PetalSpeedToPlayerSpeedRatio, radius = Magnet.PowerupRadius;
-        var lists = m_PowerupContext.PetalGenerator.AllInUse;
+        var lists = Power.PetalGenerator.AllInUse;
         for (int key = 0; key < lists.Count; key++)
             for (int i = 0; i < lists[key].Count; i++)
             {
@@ -80,7 +80,7 @@ public class PowerupMagnetEndState : PowerupEndState
 {
     public override void OnBegin()
     {
-        ((PowerupMagnetContext)m_PowerupContext).ToggleEffect(false);
+        ((PowerupMagnetContext)Power).ToggleEffect(false);
         base.OnBegin();
     }
 }
@@ -90,6 +90,6 @@ public class PowerupMagnetNoPowerupState : PowerupNoPowerupState
     public override void OnBegin()
     {
         base.OnBegin();
-        ((PowerupMagnetContext)m_PowerupContext).ToggleEffect(false);
+        ((PowerupMagnetContext)Power).ToggleEffect(false);
     }
 }

@@ -31,7 +31,7 @@ public class PowerupShieldLoopState : TimeBasedPowerupLoopState
     public override void UpdateState()
     {
         base.UpdateState();
-        var power = (PowerupShieldContext)m_PowerupContext;
+        var power = (PowerupShieldContext)Power;
         power.Shield.UpdateShield();
         if (power.PowerupTimeLeft <= PowerupShieldContext.FADE_TIME && !power.Shield.IsFading)
             power.Shield.FadeOutAndDisable(power.EndInvincibility);
@@ -42,7 +42,7 @@ public class PowerupShieldEndState : PowerupEndState
 {
     public override void OnBegin()
     {
-        var power = (PowerupShieldContext)m_PowerupContext;
+        var power = (PowerupShieldContext)Power;
         power.EndInvincibility();
         power.Shield.StopFading();
         power.Shield.Disable();

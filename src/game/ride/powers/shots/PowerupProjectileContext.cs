@@ -70,7 +70,7 @@ public class PowerupProjectileLoopState : TimeBasedPowerupLoopState
     PowerupProjectileContext? m_ProjectileContext;
     float m_CurrentTime;
 
-    PowerupProjectileContext Shots => m_ProjectileContext ??= (PowerupProjectileContext)m_PowerupContext;
+    PowerupProjectileContext Shots => m_ProjectileContext ??= (PowerupProjectileContext)Power;
 
     public override void OnBegin()
     {

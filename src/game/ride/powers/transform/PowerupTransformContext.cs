@@ -55,12 +55,12 @@ public class PowerupTransformLoopState : TimeBasedPowerupLoopState
     public override void UpdateState()
     {
         base.UpdateState();
-        ((PowerupTransformContext)m_PowerupContext).TransformObstacles();
+        ((PowerupTransformContext)Power).TransformObstacles();
     }
 
     public override void OnEnd()
     {
         base.OnEnd();
-        ((PowerupTransformContext)m_PowerupContext).StopPulse();
+        ((PowerupTransformContext)Power).StopPulse();
     }
 }

@@ -10,21 +10,21 @@ public class PowerupWingsBeginState : TimeBasedPowerupBeginState
 
     public override void OnBegin()
     {
-        var wings = (PowerupWingsContext)m_PowerupContext;
-        m_PowerupContext.PlayerContext.ToggleInvincibility(true);
-        if (m_PowerupContext.CharacterBehaviour is { IsFlyingAnimPlaying: false } horse) horse.StartFlight();
+        var wings = (PowerupWingsContext)Power;
+        Power.PlayerContext.ToggleInvincibility(true);
+        if (Power.CharacterBehaviour is { IsFlyingAnimPlaying: false } horse) horse.StartFlight();
         wings.Wings?.Enable(true);
         wings.Wings?.SetWingAlpha(wings.FlightRatio);        // 0, unless a second coin came in the air
         base.OnBegin();
-        m_PowerupContext.PlayerSFXController.ShouldGallop = false;
-        m_PowerupContext.PlayerSFXController.StopGallopSFX(false);
-        m_PowerupContext.PlayLoopingSFX(SFX_DELAY);
-        m_PowerupContext.ToggleOutlineQuad(true, false);
+        Power.PlayerSFXController.ShouldGallop = false;
+        Power.PlayerSFXController.StopGallopSFX(false);
+        Power.PlayLoopingSFX(SFX_DELAY);
+        Power.ToggleOutlineQuad(true, false);
     }
 
     public override void UpdateState()
     {
-        var wings = (PowerupWingsContext)m_PowerupContext;
+        var wings = (PowerupWingsContext)Power;
         wings.Fly(true);
         if (wings.FlightOffset >= wings.MaxFlightOffset) IsDone = true;
     }
@@ -38,8 +38,8 @@ public class PowerupWingsLoopState : TimeBasedPowerupLoopState
     {
         base.UpdateState();
         if (Time.Frame % FRAMES_BETWEEN_FLATTENING != 0) return;      // also what was laid since
-        PowerupWingsContext.Flatten(m_PowerupContext.PetalGenerator, 1);
-        PowerupWingsContext.Flatten(m_PowerupContext.EmberGenerator, 1);
+        PowerupWingsContext.Flatten(Power.PetalGenerator, 1);
+        PowerupWingsContext.Flatten(Power.EmberGenerator, 1);
     }
 }
 
@@ -53,34 +53,34 @@ public class PowerupWingsEndState : PowerupEndState
     {
         (IsRunning, IsDone) = (true, false);
         landing = null;
-        m_PowerupContext.ToggleOutlineQuad(false, false);
-        m_PowerupContext.RefreshPowerUpDisplay(0);
-        m_PowerupContext.StopLoopingSFX(false);
+        Power.ToggleOutlineQuad(false, false);
+        Power.RefreshPowerUpDisplay(0);
+        Power.StopLoopingSFX(false);
     }
 
     public override void UpdateState()
     {
-        var wings = (PowerupWingsContext)m_PowerupContext;
-        m_PowerupContext.PlayerContext.SetInvincibility();
+        var wings = (PowerupWingsContext)Power;
+        Power.PlayerContext.SetInvincibility();
         if (landing is not null) return;
         wings.Fly(false);
         if (wings.FlightOffset > 0) return;
-        bool isInFlight = m_PowerupContext.CharacterBehaviour?.IsFlyingAnimPlaying == true;
-        if (isInFlight) m_PowerupContext.CharacterBehaviour!.EndFlight();
+        bool isInFlight = Power.CharacterBehaviour?.IsFlyingAnimPlaying == true;
+        if (isInFlight) Power.CharacterBehaviour!.EndFlight();
         wings.Wings?.Enable(false);
-        landing = m_PowerupContext.StartStoppableCoroutine(Land(isInFlight ? LANDING_DELAY : 0), true);
+        landing = Power.StartStoppableCoroutine(Land(isInFlight ? LANDING_DELAY : 0), true);
     }
 
     IEnumerator Land(float delay)
     {
         if (delay > 0) yield return Wait.Seconds(delay);
         IsDone = true;
-        PlayerContext rider = m_PowerupContext.PlayerContext;
+        PlayerContext rider = Power.PlayerContext;
         rider.ToggleInvincibility(false);
         rider.SetInvincibility();
         if (rider.IsEndOfRunState) yield break;            // whoever has ridden home does not gallop on
-        m_PowerupContext.PlayerSFXController.ShouldGallop = true;
-        m_PowerupContext.PlayerSFXController.PlayGallopSFX();
+        Power.PlayerSFXController.ShouldGallop = true;
+        Power.PlayerSFXController.PlayGallopSFX();
     }
 
     /// <summary>A new flight must not be ended by the last one's landing.</summary>
@@ -96,6 +96,6 @@ public class PowerupWingsNoPowerupState : PowerupNoPowerupState
     public override void OnBegin()
     {
         base.OnBegin();
-        if (((PowerupWingsContext)m_PowerupContext).FlightRatio != 0) m_PowerupContext.SetCurrentState(ePowerupStateId.END_STATE);
+        if (((PowerupWingsContext)Power).FlightRatio != 0) Power.SetCurrentState(ePowerupStateId.END_STATE);
     }
 }
