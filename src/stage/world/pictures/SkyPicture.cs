@@ -77,10 +77,10 @@ static class SkyPicture
         }
         var shadow = Mix(cloud, foot, isHeavy || inks.HasStars ? 0.75f : 0.45f);      // the foot is one, or each ball would hang down in a fringe
         using var calm = Down(y - (inks.HasStars ? 75 : 46) * size, y - 12 * size, (0, Dye(shadow, 0)), (1, Dye(shadow, 0.92f)));
-        calm.BlendMode = SKBlendMode.SrcATop;
+        (calm.BlendMode, calm.IsAntialias) = (SKBlendMode.SrcATop, false);
         canvas.DrawRect(x - wide * 2, y - 75 * size, wide * 4, 200, calm);
         using var fade = Down(y - 18 * size, y + 1 * size, (0, Ink(0, 0)), (1, Ink(0)));
-        fade.BlendMode = SKBlendMode.DstOut;
+        (fade.BlendMode, fade.IsAntialias) = (SKBlendMode.DstOut, false);
         canvas.DrawRect(x - wide * 2, y - 18 * size, wide * 4, 200, fade);
         canvas.Restore();
         using var wisp = Plain(inks.Cloud, 0.30f);
