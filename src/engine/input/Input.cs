@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 public enum Keys { Escape, Return, Space, Left, Right, Up, Down, A, D, S, W, Q, E, Ctrl, Shift, Alt, F11, PadA, PadB, PadX, PadY, PadStart, PadLeft, PadRight,

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>One layer of an animator: the state it is in, how far it is, and the fade into it.</summary>

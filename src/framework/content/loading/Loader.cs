@@ -1,5 +1,4 @@
 // Maps short keys to templates and puts copies of them under a parent.
-using System.Collections;
 
 namespace Vorel.ResourceLoader;
 

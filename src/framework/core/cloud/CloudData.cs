@@ -1,5 +1,4 @@
 // What is said between the game and the account server, and what the game declares to be the cloud's business.
-using System.Globalization;
 using Vorel.Configurations.Filtering;
 using Vorel.Extensions;
 using Vorel.Initialization;

@@ -1,5 +1,4 @@
 // The menus' own music, which plays beside that of the game.
-using System.Collections;
 
 namespace Vorel.Audio;
 

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.VorelNetwork.Textures
 {
     /// <summary>Brings a picture to another size: half the nearest pixel, half a smooth curve through its neighbours.</summary>

@@ -1,5 +1,3 @@
-using System.Collections;
-using System.Globalization;
 using Vorel.Advertising;
 using Vorel.Configurations;
 using Vorel.Debugging;

@@ -1,5 +1,3 @@
-using System.Globalization;
-using System.Numerics;
 using Vorel.Audio;
 using Vorel.Colors;
 using Vorel.Debugging;

@@ -1,4 +1,3 @@
-using System.Collections;
 using Vorel.Flow;
 using Vorel.Pausing;
 using Vorel.Utilities;

@@ -1,5 +1,4 @@
 // The system's clock: a time server's answer where there is one, the device's clock until then.
-using System.Globalization;
 using Vorel.Configurations;
 using Vorel.Debugging;
 using Vorel.Networking;

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.UI.Scrollers;
 
 /// <summary>Where the containers lie. Places are measured along the list: to the right, or downwards in a vertical tray.</summary>

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vorel.Utilities;
 
 namespace Vorel.UI.Components.UIButtonEffects;
