@@ -1,5 +1,4 @@
 using TrophySystem;
-using Vorel.Achievements;
 
 namespace Velmora.App;
 

@@ -160,11 +160,7 @@ public class ABTestConfiguration : FilterableConfiguration
         _isInternalSet = true;
     }
 
-    protected override void OnDestroyed()
-    {
-        StoreLocale.Changed -= OnStoreLocaleChanged;
-        base.OnDestroyed();
-    }
+    protected override void OnDestroyed() => StoreLocale.Changed -= OnStoreLocaleChanged;
 
     public override void LoadFromJsonFile(JsonFile? configuration)
     {

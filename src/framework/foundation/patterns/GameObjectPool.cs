@@ -101,8 +101,5 @@ public class GameObjectPoolTag : Component
 {
     public GameObjectPool? Pool { get; set; }
 
-    public void Release()
-    {
-        Pool?.Release(Node);
-    }
+    public void Release() => Pool?.Release(Node);
 }

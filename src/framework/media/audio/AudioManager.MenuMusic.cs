@@ -48,8 +48,5 @@ public sealed partial class AudioManager
     public void EnableUIMusicLowPassFilter(float cutoffFrequency, float lowpassResonanceQ) =>
         SetFilter(_uiMusicLowPassFilter, cutoffFrequency, lowpassResonanceQ);
 
-    public void DisableUIMusicLowPassFilter()
-    {
-        _uiMusicLowPassFilter?.Enabled = false;
-    }
+    public void DisableUIMusicLowPassFilter() => _uiMusicLowPassFilter?.Enabled = false;
 }

@@ -26,11 +26,7 @@ public class RateThisAppConfiguration : FilterableConfiguration
         }
     }
 
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        Load();
-    }
+    protected override void OnCreated() => Load();
 
     public override void LoadFromJsonFile(JsonFile? jsonFile)
     {

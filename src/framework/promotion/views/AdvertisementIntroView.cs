@@ -29,7 +29,6 @@ public class AdvertisementIntroView : View
 
     protected override void OnFrame()
     {
-        base.OnFrame();
         if (!PauseManager.Instance.IsPaused) m_TimeoutTimer.Update();
     }
 

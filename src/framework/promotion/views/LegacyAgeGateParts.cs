@@ -45,7 +45,6 @@ public sealed class LegacyAgeGateKeypad : SubjectObserver, IAgeGateKeypad
 
     public override void OnNotify(ISubject subject, object args)
     {
-        base.OnNotify(subject, args);
         if (subject is UIButton button && button.IsFired(subject, args)) ButtonReleased?.Invoke(button.UIButtonID.ToString(CultureInfo.InvariantCulture), "");
     }
 

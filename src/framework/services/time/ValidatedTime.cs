@@ -80,15 +80,9 @@ public class ValidatedTime : SingletonComponent<ValidatedTime>
         Refresh();
     }
 
-    protected override void OnEnabled()
-    {
-        VorelInternetReachability.Current?.ReachabilityChanged += OnReachabilityChanged;
-    }
+    protected override void OnEnabled() => VorelInternetReachability.Current?.ReachabilityChanged += OnReachabilityChanged;
 
-    protected override void OnDisabled()
-    {
-        VorelInternetReachability.Current?.ReachabilityChanged -= OnReachabilityChanged;
-    }
+    protected override void OnDisabled() => VorelInternetReachability.Current?.ReachabilityChanged -= OnReachabilityChanged;
 
     protected override void OnSuspended(bool on)
     {

@@ -78,10 +78,7 @@ public partial class ScrollItemController
         return sum;
     }
 
-    public virtual void DetectIsScrollable()
-    {
-        _scrollBehaviour?.IsScrollable = CalculateScrollerDistance() > VisibleLength;
-    }
+    public virtual void DetectIsScrollable() => _scrollBehaviour?.IsScrollable = CalculateScrollerDistance() > VisibleLength;
 
     public override void AdjustItemContainerPosition()
     {

@@ -76,7 +76,6 @@ public class UIButtonScaleAndOffsetEffect : UIButtonScaleEffect
 
     protected override void OnFirstFrame()
     {
-        base.OnFirstFrame();
         if (_setupTiming == SetupTiming.FirstFrame) RememberPosition();
         if (_setupTiming == SetupTiming.FrameAfter) DelayCall.ByOneFrame(RememberPosition);
     }

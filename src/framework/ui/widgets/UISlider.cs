@@ -34,7 +34,6 @@ public class UISlider : SubjectObserver, ITouchable
 
     protected override void OnCreated()
     {
-        base.OnCreated();
         TouchableComponent = new(this);
         var handler = TouchableComponent.GetTouchHandler();
         handler.SwallowsTouches = SwallowsTouches;

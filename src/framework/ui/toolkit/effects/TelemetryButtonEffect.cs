@@ -25,25 +25,21 @@ public class TelemetryButtonEffect : VUIButtonEffect
 
     public override void OnButtonDeselected(IVUIButton button)
     {
-        base.OnButtonDeselected(button);
         if (_logDeselectedEvent) LogEvent(EventTypeNames.Deselected);
     }
 
     public override void OnButtonPressed(IVUIButton button)
     {
-        base.OnButtonPressed(button);
         if (_logPressedEvent) LogEvent(EventTypeNames.Pressed);
     }
 
     public override void OnButtonReleased(IVUIButton button)
     {
-        base.OnButtonReleased(button);
         if (_logReleasedEvent) LogEvent(EventTypeNames.Released);
     }
 
     public override void OnButtonSelected(IVUIButton button)
     {
-        base.OnButtonSelected(button);
         if (_logSelectedEvent) LogEvent(EventTypeNames.Selected);
     }
 
