@@ -49,7 +49,7 @@ internal sealed class AnimatorLayer
         {
             if (current < 0) return default;
             Weigh();
-            return new(State, part, Length, Main.Loops);
+            return new(State.Hash, State.Tag, index, part, Length, Main.Loops);
         }
     }
 
