@@ -20,13 +20,9 @@ public sealed class VorelNetworkHubAdHandler : AdHandler
 
     protected override void OnEnabled() => VorelNetworkHubAdService.HubAdStatusUpdated += OnAdStatusReceived;
     protected override void OnDisabled() => VorelNetworkHubAdService.HubAdStatusUpdated -= OnAdStatusReceived;
-
     protected override void LoadInterstitialAd(string id) => VorelNetworkHubAdService.CacheInterstitialAd(m_AdBeingProcessed);
-
     protected override void LoadVideoAd(string id) => VorelNetworkHubAdService.CacheInterstitialAd(m_AdBeingProcessed);
-
     protected override void LoadRewardedAd(string id) => VorelNetworkHubAdService.CacheInterstitialAd(m_AdBeingProcessed);
-
     protected override void LoadHubButtonAd(string id) => VorelNetworkHubAdService.CacheHubButtonAd(m_AdBeingProcessed);
 
     protected override void CallService()

@@ -30,7 +30,6 @@ public abstract class AgeGateView : Vorel.AgeGates.AgeGateView, IObserver
     }
 
     protected override void OnEnabled() => AgeGate?.ResultReceived += OnResult;
-
     protected override void OnDisabled() => AgeGate?.ResultReceived -= OnResult;
 
     void OnResult(AgeGateChallengeResult result)

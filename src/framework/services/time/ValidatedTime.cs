@@ -81,7 +81,6 @@ public class ValidatedTime : SingletonComponent<ValidatedTime>
     }
 
     protected override void OnEnabled() => VorelInternetReachability.Current?.ReachabilityChanged += OnReachabilityChanged;
-
     protected override void OnDisabled() => VorelInternetReachability.Current?.ReachabilityChanged -= OnReachabilityChanged;
 
     protected override void OnSuspended(bool on)

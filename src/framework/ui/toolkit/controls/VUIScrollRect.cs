@@ -14,13 +14,11 @@ public class VUISlider : Slider
     public event Action<float>? ValueUpdated { add => _valueUpdated += value; remove => _valueUpdated -= value; }
 
     protected override void OnEnabled() => Changed.Add(OnChanged);
-
     protected override void OnDisabled() => Changed.Remove(OnChanged);
 
     void OnChanged(float value) => _valueUpdated?.Invoke(value);
 
     public override void OnDragBegun(Tap tap) => _dragStarted?.Invoke(tap);
-
     public override void OnDragEnded(Tap tap) => _dragEnded?.Invoke(tap);
 
     public void SetHandleImage(Sprite? sprite) => SetImage(_handle, sprite);

@@ -23,7 +23,6 @@ public class VUIToggle : Toggle, IVUIButton, IVUIStylable<VUIStyleResource>
     public virtual VUIStyleResource? Style { get => _style; set => SetStyle(value); }
 
     protected override void OnEnabled() => Changed.Add(OnValueChanged);
-
     protected override void OnDisabled() => Changed.Remove(OnValueChanged);
 
     public virtual void OnValueChanged(bool value) => _valueChanged?.Invoke(value);

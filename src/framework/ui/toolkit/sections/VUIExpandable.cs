@@ -30,7 +30,6 @@ public class VUIExpandableLayoutElement : VUILayoutElement
     }
 
     protected override void OnEnabled() => _canvasElementEvents?.LayoutCompleted += OnLayoutCompleted;
-
     protected override void OnDisabled() => _canvasElementEvents?.LayoutCompleted -= OnLayoutCompleted;
 
     void OnLayoutCompleted() => _wasLayoutRebuilt = true;

@@ -45,7 +45,6 @@ public class VUIText : Words
     }
 
     protected override void OnDisabled() => Unsubscribe();
-
     protected override void OnDestroyed() => Unsubscribe();
 
     void Unsubscribe() { if (Service is { } service) service.LocaleUpdated -= OnLocaleUpdated; }
