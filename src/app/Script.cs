@@ -29,9 +29,9 @@ sealed partial class Script(string[] lines)
     {
         problem = null;
         try { return frames.MoveNext(); }
-        catch (InvalidCastException)
+        catch (InvalidCastException error)
         {
-            problem = "one of these names is not known";
+            problem = error.Message;
             return false;
         }
     }
