@@ -47,10 +47,7 @@ sealed class StillPicture
         var gl = Gpu.Gl;
         var (w, h) = picture!.Used;
         while (gl.GetError() != GLEnum.NoError) { }
-        Gpu.BindFrame(frame);
-        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, picture.DeepFrame);
-        gl.BlitFramebuffer(0, 0, w, h, x, y, x + w, y + h, ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit, BlitFramebufferFilter.Nearest);
-        gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
+        Gpu.Blit(picture.DeepFrame, 0, 0, w, h, frame, x, y, w, h, ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
         isRefused = gl.GetError() != GLEnum.NoError;
         return !isRefused;
     }
