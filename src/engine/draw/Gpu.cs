@@ -103,7 +103,7 @@ static unsafe partial class Gpu
         return Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None);
     }
 
-    /// <summary>Before all that makes the renderer end a pass by itself: reading, copying or writing what it still draws.</summary>
+    /// <summary>Also needed before what makes the renderer end a pass by itself: reading, copying or writing what it may still draw.</summary>
     internal static void KeepPass()
     {
         if (IsSoftware) passes.Enqueue((Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None), frames));
@@ -259,13 +259,12 @@ static unsafe partial class Gpu
     }
 
     /// <summary>Copies a rectangle between frames, stretching it where the sizes differ.</summary>
-    internal static void Blit(uint from, int x, int y, int w, int h, uint to, int tx, int ty, int tw, int th,
-        ClearBufferMask what = ClearBufferMask.ColorBufferBit)
+    internal static void Blit(uint from, int x, int y, int w, int h, uint to, int tx, int ty, int tw, int th, bool isDeep = false)
     {
         KeepPass();
         Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, from);
         Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, to);
-        Gl.BlitFramebuffer(x, y, x + w, y + h, tx, ty, tx + tw, ty + th, what,
+        Gl.BlitFramebuffer(x, y, x + w, y + h, tx, ty, tx + tw, ty + th, ClearBufferMask.ColorBufferBit | (isDeep ? ClearBufferMask.DepthBufferBit : 0),
             w == tw && h == th ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear);
         frame = to;
         Gl.BindFramebuffer(FramebufferTarget.Framebuffer, to);
