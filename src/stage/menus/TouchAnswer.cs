@@ -7,7 +7,7 @@ namespace Velmora.Stage;
 /// <summary>Nothing to press, yet it answers a finger: it hops, chimes and sparkles. What moves about is followed.</summary>
 sealed class TouchAnswer : Component, ITappable
 {
-    const float Time = 0.5f, SwingTime = 2.6f;
+    const float Time = 0.5f, SwingTime = 2.6f, Slide = 0.05f;       // of the window's height
 
     [Stored] public Node m_Hops = null!;
     [Stored] public FairyGuideBehaviour? m_Fairy;
@@ -16,6 +16,7 @@ sealed class TouchAnswer : Component, ITappable
     [Stored] public Sound? m_Sound;
     [Stored] public bool m_Swings;                                  // from its hook, instead of a hop
     [Stored] public float m_Strength = 0.3f;
+    [Stored] public bool m_LetsSlide;                               // a finger that goes on from here is for what lies behind
     /// <summary>At the lowest it only looks on: what lies below or behind gets the finger, too.</summary>
     [Stored] public TouchPriority m_Priority = TouchPriority.Interface3;
     TappableComponent? touches;
@@ -41,9 +42,22 @@ sealed class TouchAnswer : Component, ITappable
         touches.TouchHandler.HandleMultipleTouch = true;             // a thumb may rest at the edge
         touches.TouchHandler.SwallowsTouches = IsKeeping;
         touches.RegisterTouchComponent(m_Priority);
+        if (m_LetsSlide) TouchManager.Instance.OnTouchMoved += OnSlid;
     }
 
-    protected override void OnDestroyed() => touches?.UnregisterTouchComponent();
+    protected override void OnDestroyed()
+    {
+        touches?.UnregisterTouchComponent();
+        if (!TouchManager.IsInstanceNull) TouchManager.Instance.OnTouchMoved -= OnSlid;
+    }
+
+    void OnSlid(TouchEvent touch)
+    {
+        var held = touches!.TouchHandler.ClaimedTouches;
+        if (!held.TryGetValue(touch.FingerId, out var begun) || Vector2.Distance(touch.Position, begun.Position) < Slide * Host.Height) return;
+        TouchManager.Instance.Feel(begun);                           // she is not asked again
+        held.Remove(touch.FingerId);
+    }
 
     bool IsKeeping => m_Priority != TouchPriority.Lowest;
     FairyGuide? Fairy => m_Guide is { Exists: true } ? m_Guide.FairyGuide : m_Fairy is { Exists: true } ? m_Fairy.FairyGuide : null;
