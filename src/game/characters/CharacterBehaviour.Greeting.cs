@@ -1,5 +1,4 @@
 using Vorel.Audio;
-using Vorel.Extensions;
 
 namespace Velmora;
 

@@ -1,5 +1,4 @@
 // White light at the start, the daily present, the payoff's great moments, and the way down to the horses.
-using Vorel.Achievements;
 using Vorel.Audio;
 using Vorel.Flow;
 using Vorel.Types.Coroutines;

@@ -1,6 +1,5 @@
 using Vorel.Patterns.Observer;
 using Vorel.Sprites;
-using Vorel.UI.Components;
 using eActivity = Velmora.ActivityScrollableObject.eActivity;
 
 namespace Velmora;

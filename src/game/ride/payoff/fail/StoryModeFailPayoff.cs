@@ -1,4 +1,3 @@
-using Vorel.Patterns.States;
 using Vorel.Types;
 
 namespace Velmora;

@@ -1,6 +1,5 @@
 using Velmora.Analytics;
 using Vorel.Flow;
-using Vorel.Patterns.States;
 using Vorel.Types;
 using Vorel.UI.Components;
 
