@@ -1,6 +1,4 @@
-using System.Globalization;
 using System.Numerics;
-using Engine;
 using Vorel.Audio.Voiceovers;
 
 namespace Velmora.App;

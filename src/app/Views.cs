@@ -1,5 +1,3 @@
-using System.Globalization;
-using Engine;
 using Vorel.Flow;
 using Vorel.Saving;
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 public delegate void BlurComplete();
@@ -133,8 +131,5 @@ public class RuntimeBlurChanger : Component
         m_BlurComplete?.Invoke();
     }
 
-    public void UnBlur(float legacy = 0)
-    {
-        m_Blurrer?.Enabled = false;
-    }
+    public void UnBlur(float legacy = 0) => m_Blurrer?.Enabled = false;
 }
