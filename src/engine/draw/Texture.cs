@@ -209,6 +209,7 @@ public unsafe class Texture : EngineObject
         }
         bool fresh = Handle is not { IsValid: true };
         if (fresh) { Handle = new(GpuKind.Texture, Gpu.Gl.GenTexture()); isSet = false; }
+        else Gpu.KeepPass();
         Gpu.EditTexture(Handle!.Id);
         if (coverage != null)
         {

@@ -1,11 +1,10 @@
 using Vorel.Audio;
 using Vorel.TouchInput;
-using Vorel.TouchInput.Components;
 
 namespace Velmora.Stage;
 
 /// <summary>Nothing to press, yet it answers a finger: it hops, chimes and sparkles. What moves about is followed.</summary>
-sealed class TouchAnswer : Component, ITappable
+sealed class TouchAnswer : Tapped
 {
     const float Time = 0.5f, SwingTime = 2.6f;
 
@@ -18,7 +17,6 @@ sealed class TouchAnswer : Component, ITappable
     [Stored] public float m_Strength = 0.3f;
     /// <summary>At the lowest it only looks on: what lies below or behind gets the finger, too.</summary>
     [Stored] public TouchPriority m_Priority = TouchPriority.Interface3;
-    TappableComponent? touches;
     Tween? hop;
     float swinging = 1;                                             // 1: it hangs still
 
@@ -35,15 +33,7 @@ sealed class TouchAnswer : Component, ITappable
         return it;
     }
 
-    protected override void OnFirstFrame()
-    {
-        touches = new(this);
-        touches.TouchHandler.HandleMultipleTouch = true;             // a thumb may rest at the edge
-        touches.TouchHandler.SwallowsTouches = IsKeeping;
-        touches.RegisterTouchComponent(m_Priority);
-    }
-
-    protected override void OnDestroyed() => touches?.UnregisterTouchComponent();
+    protected override void OnFirstFrame() => Listen(m_Priority, IsKeeping);
 
     bool IsKeeping => m_Priority != TouchPriority.Lowest;
     FairyGuide? Fairy => m_Guide is { Exists: true } ? m_Guide.FairyGuide : m_Fairy is { Exists: true } ? m_Fairy.FairyGuide : null;
@@ -61,7 +51,7 @@ sealed class TouchAnswer : Component, ITappable
         m_Hops.LocalAngles = V(0, 0, 13 * (1 - swinging) * (1 - swinging) * MathF.Sin(swinging * 3 * MathF.Tau));
     }
 
-    public bool OnTapped(TouchEvent touch)
+    public override bool OnTapped(TouchEvent touch)
     {
         if (Thing is not { ActiveInTree: true } thing) return false;
         m_Sparks.Play();

@@ -35,17 +35,10 @@ sealed class PowerTemplates : StageModule
     static void Steps<TBegin, TLoop, TEnd, TNone>(PowerupContext power)
         where TBegin : PowerupState, new() where TLoop : PowerupState, new() where TEnd : PowerupState, new() where TNone : PowerupState, new()
     {
-        Add<TBegin>(Step.BEGIN_STATE);
-        Add<TLoop>(Step.LOOP_STATE);
-        Add<TEnd>(Step.END_STATE);
-        Add<TNone>(Step.NOPOWERUP_STATE);
-
-        void Add<T>(Step id) where T : PowerupState, new()
-        {
-            var state = new Node(id.Value, power.Node).Add<T>();
-            state.m_PowerupStateId = id;
-            power.States.Add(state);
-        }
+        power.Step<TBegin>(Step.BEGIN_STATE);
+        power.Step<TLoop>(Step.LOOP_STATE);
+        power.Step<TEnd>(Step.END_STATE);
+        power.Step<TNone>(Step.NOPOWERUP_STATE);
     }
 
     // Heard as long as it lasts. What a power does now and then, as a shot, is heard by itself: m_RandomSFX.

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vorel.Analytics;
 using Vorel.Audio;
 using Vorel.Patterns.Observer;

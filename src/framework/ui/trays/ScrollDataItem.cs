@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.UI.Scrollers;
 
 /// <summary>Which edge of an item rests on the tray's axis.</summary>

@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Patterns.Observer;
 using Vorel.Sprites;
 using Vorel.UI.Components;
@@ -53,10 +52,7 @@ public class FailedRunNotification : Subject
         SetIcon(activity);
     }
 
-    public void SetIcon(eActivity activity)
-    {
-        if (m_Icon != null) m_Icon.SwitchSprite(string.Format(ICON_NAME, activity));
-    }
+    public void SetIcon(eActivity activity) => m_Icon?.SwitchSprite(string.Format(ICON_NAME, activity));
 
     public void Show()
     {

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 public delegate void BlurComplete();
@@ -136,8 +134,5 @@ public class RuntimeBlurChanger : Component
         m_BlurComplete?.Invoke();
     }
 
-    public void UnBlur(float legacy = 0)
-    {
-        m_Blurrer?.Enabled = false;
-    }
+    public void UnBlur(float legacy = 0) => m_Blurrer?.Enabled = false;
 }

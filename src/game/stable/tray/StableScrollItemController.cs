@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Extensions;
 using Vorel.Patterns.Observer;
 using Vorel.TouchInput.Components;
@@ -105,10 +104,7 @@ public class StableScrollItemController : DraggableScrollItemController
         }
     }
 
-    void Block(bool isBlocked)
-    {
-        m_TouchBlocker?.Node.Active = isBlocked;
-    }
+    void Block(bool isBlocked) => m_TouchBlocker?.Node.Active = isBlocked;
 
     public override void OnNotify(ISubject subject, object args)
     {

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Scroller.Rotation;
 using Velmora.Analytics;
 using Vorel.Audio;

@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Patterns.States;
 using Vorel.Types;
 
@@ -14,7 +13,6 @@ public sealed class eStoryModeFailPayoffStateId : TypeSafeEnum
 
     static eStoryModeFailPayoffStateId() { }
 
-    public static implicit operator string(eStoryModeFailPayoffStateId id) => id.Value;
     public static implicit operator eStoryModeFailPayoffStateId(string value) => CastedImplicitOperator<eStoryModeFailPayoffStateId>(value);
 }
 
@@ -31,19 +29,7 @@ public class StoryModeFailPayoffState : PayoffState
 {
     [Stored] public string m_StoryModeFailPayoffStateId = "";
 
-    protected StoryModeFailPayoffContext m_PayoffContext = null!;
-
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        StateId = m_StoryModeFailPayoffStateId;
-    }
-
-    public override void AssignContext(Context context)
-    {
-        base.AssignContext(context);
-        if (context is StoryModeFailPayoffContext payoff) m_PayoffContext = payoff;
-    }
-
+    public override string StateId { get => m_StoryModeFailPayoffStateId; set => m_StoryModeFailPayoffStateId = value; }
+    protected StoryModeFailPayoffContext m_PayoffContext => (StoryModeFailPayoffContext)CurrentContext;
     public override string GetNextStateId() => "";
 }
