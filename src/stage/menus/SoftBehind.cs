@@ -6,12 +6,10 @@ namespace Velmora.Stage;
 sealed class SoftBehind : Component
 {
     const float Softening = 0.25f;
-    const int Later = 3;                                            // frames: the popup's first picture takes long enough by itself
 
     [Stored] public BlurEffect m_Blur = null!;
     [Stored] public List<string> m_Popups = [];
     bool isSoft;
-    int waited;
 
     public static void Make(Camera camera, params string[] popups)
     {
@@ -29,8 +27,7 @@ sealed class SoftBehind : Component
             isBehind = m_Popups.Count == 0 && MenuParts.IsCovered;
             foreach (string popup in m_Popups) isBehind |= FlowManager.Instance.IsViewOnTheStack(popup);
         }
-        waited = isBehind == isSoft ? 0 : waited + 1;
-        if (waited < Later) return;
+        if (isBehind == isSoft) return;
         isSoft = isBehind;
         if (isSoft) m_Blur.Blur(Softening);
         else m_Blur.UnBlur(Softening);
