@@ -54,7 +54,8 @@ sealed class MainMenuScene : StageModule
         fairy.SubjectsList = [view, turning];
         TurnLesson.Make(signs, turning);
         FingerStars.Make(signs, Vorel.TouchInput.TouchPriority.Interface5);
-        TouchAnswer.Make(signs, default, 130, fairy.Node, "Fairy_Clap").m_Fairy = fairy;
+        var tickled = TouchAnswer.Make(signs, default, 130, fairy.Node, "Fairy_Clap");
+        (tickled.m_Fairy, tickled.m_LetsSlide) = (fairy, true);
         Fireflies(root, view);
         SoftBehind.Make(camera);
         Ui.Finish(signs);

@@ -6,17 +6,17 @@ namespace Velmora.Stage;
 /// <summary>Hears a finger that comes down on it.</summary>
 abstract class Tapped : Component, ITappable
 {
-    TappableComponent? touches;
+    protected TappableComponent? Touches { get; private set; }
 
     /// <summary>What keeps no finger leaves it to all that lies below, too.</summary>
     protected void Listen(TouchPriority priority, bool keepsFinger)
     {
-        touches = new(this);
-        touches.TouchHandler.HandleMultipleTouch = true;             // a thumb may rest at the edge
-        touches.TouchHandler.SwallowsTouches = keepsFinger;
-        touches.RegisterTouchComponent(priority);
+        Touches = new(this);
+        Touches.TouchHandler.HandleMultipleTouch = true;             // a thumb may rest at the edge
+        Touches.TouchHandler.SwallowsTouches = keepsFinger;
+        Touches.RegisterTouchComponent(priority);
     }
 
-    protected override void OnDestroyed() => touches?.UnregisterTouchComponent();
+    protected override void OnDestroyed() => Touches?.UnregisterTouchComponent();
     public abstract bool OnTapped(TouchEvent touch);
 }

@@ -113,7 +113,7 @@ sealed class PowerTemplates : StageModule
         body.Add<RotateUpdate>().m_TurnSpeed = V(0, 0, 170);
         it.m_Ring = new("Ring", it.Node) { LocalPosition = V(0, 0.15f, 0), LocalScale = V(0.5f, 0, 0.5f) };
         Parts.Body(it.m_Ring, "Wave", "Shapes/Powers/Disc", "Materials/Powers/Wave");
-        var tail = Tail(new Node("Trail", power.Node), 0xFFB83C, 0xFFF8C8, 2.6f, 1, 0.8f);
+        var tail = Tail(new Node("Trail", power.Node), 0xFF8A14, 0xFFCC40, 2.6f, 1, 0.8f);
         var pop = Parts.Crumbs(power.Node, default, new(1.2f), 30, 0xFFC83C, 0xFFFFE0, 0.5f, 10, 0.5f, glow: 1);
         power.m_OptimizedTrails.Add(TieredOptimizationHelper.eDeviceClass.MID_END, tail);
         power.m_OptimizedExplosions.Add(TieredOptimizationHelper.eDeviceClass.MID_END, pop);
