@@ -65,7 +65,7 @@ static class Arrivals
     }
 
     // Also those that a template asks for only when its copy wakes.
-    static List<Texture> PicturesOf(EngineObject it)
+    internal static List<Texture> PicturesOf(EngineObject it)
     {
         var (outer, mine) = (noted, new List<Texture>());
         noted = mine;

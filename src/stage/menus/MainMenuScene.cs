@@ -116,7 +116,7 @@ sealed class MainMenuScene : StageModule
         var node = new Node($"{number:00}_{horse.Asset}", list);
         var item = node.Add<LockableCarouselScrollDataItem>();
         item._itemID = horse.Asset;
-        item.SfxTap = Sounds.Of("UI_ItemTap");
+        (item.SfxDown, item.SfxTap) = (Sounds.Of("UI_Down"), Sounds.Of("UI_ItemTap"));
         var shown = item.ToBeDisplayed = new Node("Shown", node);
 
         var front = new Node("Front", shown);

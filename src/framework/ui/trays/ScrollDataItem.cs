@@ -8,7 +8,7 @@ public class ScrollDataItem : Component, IComparable
 {
     [Stored] public Node? ToBeDisplayed;                                                    // inactive while no container shows it
     [Stored] public Collider? ItemCollider;                                                 // gives the size when there is one
-    [Stored] public Sound? SfxTouchBegin, SfxTouchEnded, SfxTap;
+    [Stored] public Sound? SfxDown, SfxTouchBegin, SfxTouchEnded, SfxTap;
     [Stored] public ScrollDataItemAlignment Alignment;
     [Stored] public float AlignmentPadding;
     [Stored] public string? _itemID;

@@ -94,11 +94,14 @@ public class BlurEffect : ImageEffect
         }
     }
 
+    protected override float Share => m_DownSample ? 0.5f : 1;
+
     protected override void Apply(RenderTexture from, RenderTexture? to)
     {
         if (m_Material == null) return;
         m_Material.Set(ratio, m_Ratio);
-        int part = m_DownSample ? 4 : 1, width = Math.Max(1, from.Width / part), height = Math.Max(1, from.Height / part);
+        int part = m_DownSample ? 4 : 1, width = Math.Clamp((to?.Width ?? Host.Width) / part, 1, from.Width),
+            height = Math.Clamp((to?.Height ?? Host.Height) / part, 1, from.Height);
         var picture = Pass(from, 1);
         for (int i = 0; i < m_Iterations; i++)
         {

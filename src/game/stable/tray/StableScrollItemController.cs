@@ -150,13 +150,20 @@ public class StableScrollItemController : DraggableScrollItemController
         if (m_DataPanel is { IsHidden: true } && m_BasePanel is { IsHidden: false }) ShowDataPanel();
     }
 
+    StableScrollData? DataOf(eActivity activity) => activity switch
+    {
+        eActivity.BRUSH => m_BrushData, eActivity.FOOD => m_FoodData, eActivity.DECOR => m_DecorData, eActivity.ARMOR => m_ArmorData, _ => null
+    };
+
+    /// <summary>The wheel turns there.</summary>
+    public void Expect(eActivity activity)
+    {
+        if (DataOf(activity) is { } data) Resources.Expect(data.Node);
+    }
+
     void ChangeData()
     {
-        var next = m_CurrentActivity switch
-        {
-            eActivity.BRUSH => m_BrushData, eActivity.FOOD => m_FoodData, eActivity.DECOR => m_DecorData, eActivity.ARMOR => m_ArmorData, _ => null
-        };
-        if (next == null) return;
+        if (DataOf(m_CurrentActivity) is not { } next) return;
         if (next == ScrollData)                                                             // chosen again before it was out of sight
         {
             if (CurrentManager is { } same) RegisterObserver(same);
