@@ -2,7 +2,6 @@ using System.Diagnostics;
 using System.IO.MemoryMappedFiles;
 using System.Runtime.CompilerServices;
 using System.Threading;
-using Engine;
 
 namespace Velmora.App;
 

@@ -1,7 +1,4 @@
-using System.Globalization;
-using Engine;
 using TrophySystem;
-using Vorel.Achievements;
 
 namespace Velmora.App;
 

@@ -1,5 +1,4 @@
 using System.Reflection.Metadata;
-using Engine;
 using Vorel.Flow;
 
 [assembly: MetadataUpdateHandler(typeof(Velmora.App.Fresh))]

@@ -1,6 +1,4 @@
 using System.Diagnostics;
-using System.Globalization;
-using Engine;
 using TrophySystem;
 using VelMora.Extensions;
 using Vorel.Achievements;

@@ -1,6 +1,3 @@
-using System.Globalization;
-using Engine;
-
 namespace Velmora.App;
 
 /// <summary>What the command line asks for.</summary>

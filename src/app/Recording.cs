@@ -1,5 +1,3 @@
-using System.Globalization;
-using Engine;
 using Vorel.Audio;
 using Vorel.Audio.Voiceovers;
 using Vorel.Flow;

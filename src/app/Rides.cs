@@ -1,6 +1,4 @@
 using System.Diagnostics;
-using System.Globalization;
-using Engine;
 using Vorel.Flow;
 using Vorel.Pausing;
 using Vorel.Settings.Configurations;

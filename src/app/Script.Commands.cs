@@ -1,6 +1,4 @@
-using System.Globalization;
 using System.Numerics;
-using Engine;
 
 namespace Velmora.App;
 
@@ -11,14 +9,14 @@ sealed partial class Script
     [
         ("go KEY | go STABLE HORSE", w => w is [_, "STABLE", var horse] ? Views.Visit(horse) : Views.Go(w[1])),
         ("until view KEY | until node NAME", Until),
-        ("tap X Y", w => Drag(At(w, 1), At(w, 1), 0.05f)),
+        ("tap X Y (512 384 is the middle, 768 the height of every window)", w => Drag(At(w, 1), At(w, 1), 0.05f)),
         ("drag X Y X Y [SECONDS]", w => Drag(At(w, 1), At(w, 3), w.Length > 5 ? Number(w[5]) : 0.3f)),
         ("finger N down|move|up X Y", Finger),
         ("swipe left|right|up|down", Swipe),
         ("size W H", w => Once(() => Window.Resize(Whole(w[1]), Whole(w[2])))),
         ("key NAME [SECONDS]", w => Key(Enum.Parse<Keys>(w[1], true), w.Length > 2 ? Number(w[2]) : 0)),
         ("wait SECONDS", w => Wait(Number(w[1]))),
-        ("ride SECONDS [LINE]", w => Views.Ride(w.Length > 2 ? Say(w[2], Wait(Number(w[1]))) : Wait(Number(w[1])))),
+        ("ride SECONDS [LINE] (steers; wait does not)", w => Views.Ride(w.Length > 2 ? Say(w[2], Wait(Number(w[1]))) : Wait(Number(w[1])))),
         ("mount HORSE [BIOME [SEGMENT ...]]", w => Views.Mount(w[1], w.Length > 2 ? w[2] : null, w.Length > 3 ? w[3..] : [])),
         ("power", _ => Once(Views.StartPower)),
         ("hour 0..1", w => Once(() => Views.ChangeHour(Number(w[1])))),
@@ -66,14 +64,7 @@ sealed partial class Script
 
     static IEnumerator<bool>? Finger(string[] w)
     {
-        var kind = w[2] switch
-        {
-            "down" => InputKind.FingerDown,
-            "move" => InputKind.FingerMove,
-            "up" => InputKind.FingerUp,
-            _ => throw new FormatException($"a finger does not \"{w[2]}\""),
-        };
-        InputQueue.Add(kind, Whole(w[1]), At(w, 3));
+        InputQueue.Add(Enum.Parse<InputKind>("Finger" + w[2], true), Whole(w[1]), At(w, 3));
         return null;
     }
 
@@ -87,9 +78,8 @@ sealed partial class Script
             "down" => new(0, -1),
             _ => throw new FormatException($"\"{w[1]}\" is no direction"),
         };
-        var middle = new Vector2(Host.Width, Host.Height) / 2;
-        float reach = Host.Height * 0.18f;
-        return Drag(middle - way * reach, middle + way * reach, 0.12f);
+        Vector2 middle = new Vector2(Host.Width, Host.Height) / 2, reach = way * Host.Height * 0.18f;
+        return Drag(middle - reach, middle + reach, 0.12f);
     }
 
     static string Said(string[] w) => w switch

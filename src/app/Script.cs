@@ -1,6 +1,4 @@
-using System.Globalization;
 using System.Numerics;
-using Engine;
 using Vorel.Audio.Voiceovers;
 
 namespace Velmora.App;
@@ -31,9 +29,9 @@ sealed partial class Script(string[] lines)
     {
         problem = null;
         try { return frames.MoveNext(); }
-        catch (InvalidCastException)
+        catch (InvalidCastException error)
         {
-            problem = "one of these names is not known";
+            problem = error.Message;
             return false;
         }
     }

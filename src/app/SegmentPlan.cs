@@ -1,4 +1,3 @@
-using Engine;
 using static Velmora.SegmentLaneCell;
 
 namespace Velmora.App;

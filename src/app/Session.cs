@@ -1,5 +1,4 @@
 using System.Runtime.InteropServices;
-using Engine;
 using Vorel.Analytics.Debugging;
 using Vorel.Analytics.Initialization;
 using Vorel.Debugging;

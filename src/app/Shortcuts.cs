@@ -1,5 +1,3 @@
-using System.Globalization;
-using Engine;
 using TrophySystem;
 using Vorel.Achievements;
 using Vorel.Flow;

@@ -1,5 +1,3 @@
-using System.Globalization;
-using Engine;
 using Vorel.Flow;
 using Vorel.Saving;
 
@@ -95,7 +93,8 @@ static class Views
         var before = Flow.CurrentView;
         eCharacterId id = CarouselItemManager.LastSelectedCharacter = horse;
         var ride = RideDefinition.CreateRide(id, new(id), biome == null ? null : [biome], showIntroBiome: false, setFtux: false);
-        if (segments.Length > 0) ride.LoopingSegments = [.. segments.Select(SegmentManager.Instance.GetSegment).OfType<Segment>()];
+        if (segments.Length > 0) ride.LoopingSegments = [.. segments.Select(it =>
+            SegmentManager.Instance.GetSegment(it) ?? throw new InvalidCastException($"there is no segment \"{it}\""))];
         if (Flow?.TriggerAction("RESET_GAME_SCENE", new() { [GameSceneView.PARAM_KEY_RIDE_DEFINITION] = ride }) != true)
             Log.Error("No horse can be mounted here");
         else while (Flow.IsBusy || Flow.CurrentView is null || Flow.CurrentView == before) yield return true;

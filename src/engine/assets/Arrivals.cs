@@ -75,12 +75,19 @@ static class Arrivals
     /// <summary>Calls back when the pictures of this asset are ready.</summary>
     internal static void Await(EngineObject? it, Action then)
     {
-        if (!Gpu.IsUp || it is null || !pictures.TryGetValue(it is Component part ? part.Node : it, out var mine))
-        {
-            then();
-            return;
-        }
-        Await(mine, then);
+        if (it is null) then();
+        else Await(PicturesOf(it is Component part ? part.Node : it), then);
+    }
+
+    // Also those that a template asks for only when its copy wakes.
+    internal static List<Texture> PicturesOf(EngineObject it)
+    {
+        var (outer, mine) = (noted, new List<Texture>());
+        noted = mine;
+        Note(it);
+        Component.Foresee(it as Node);
+        noted = outer;
+        return mine;
     }
 
     internal static void Await(List<Texture> mine, Action then) => Next(mine, 0, then);

@@ -113,6 +113,12 @@ public static class Resources
         return operation;
     }
 
+    /// <summary>These things will be seen soon: workers unpack their pictures.</summary>
+    public static void Expect(Node things)
+    {
+        if (!Time.IsFixed) foreach (var picture in Arrivals.PicturesOf(things)) picture.Begin();
+    }
+
     /// <summary>Its memory is freed when the last user lets go; until then every load answers this same object.</summary>
     public static void Unload(EngineObject asset)
     {

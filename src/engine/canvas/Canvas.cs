@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine.Canvases;
 
 /// <summary>Overlay: over everything. Camera: fills what a camera shows. World: stands where its node stands.</summary>

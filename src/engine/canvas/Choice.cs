@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine.Canvases;
 
 public enum Look { Normal, Highlighted, Pressed, Selected, Disabled }

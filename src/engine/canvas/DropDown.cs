@@ -84,9 +84,9 @@ public class DropDown : Choice
         Layout.Rebuild(list);
         float below = top.Rect!.Area.Y - top.ToLocal(list.Rect!.Corners()[0]).Y;
         place = list.LocalPosition;
-        if (below > 0) list.LocalPosition += new System.Numerics.Vector3(0, below, 0);
+        if (below > 0) list.LocalPosition += new Vector3(0, below, 0);
     }
-    System.Numerics.Vector3 place;
+    Vector3 place;
     Node? home;
 
     public void Close()

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine.Canvases;
 
 /// <summary>What can be seen on a canvas. Its picture is made anew when its rectangle or its looks change.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine.Canvases;
 
 /// <summary>After the layout: says each graphic its place in the order, what fades it and which window it is seen through.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine.Canvases;
 
 /// <summary>A part of a texture, to be shown on canvases. With borders its corners keep their size when it is stretched.</summary>

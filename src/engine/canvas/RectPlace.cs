@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine.Canvases;
 
 /// <summary>The rectangle of a node on a canvas. Anchors are parts of the parent's rectangle; the node stands where the pivot is.</summary>

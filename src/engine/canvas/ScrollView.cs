@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine.Canvases;
 
 /// <summary>Moves its content behind a window: by finger, wheel or in code. It coasts on and stops at the ends.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine.Canvases;
 
 /// <summary>The outline of a window, in the world, with those of the windows around it. It runs clockwise.</summary>

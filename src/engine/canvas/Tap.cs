@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine.Canvases;
 
 /// <summary>Hears of taps on the graphics of its node and of those below that have no listener of their own:

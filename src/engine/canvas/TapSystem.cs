@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine.Canvases;
 
 /// <summary>Sends fingers, mouse, keys and gamepad to the canvases. Only the latest enabled one acts.</summary>

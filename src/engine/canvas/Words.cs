@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine.Canvases;
 
 /// <summary>A text in its rectangle. Size is that of one em; with BestMax it becomes as large as fits, but not below BestMin.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>A shape that fingers, rays and bodies meet.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>The one form of all solids: a turned box with rounded edges. A sphere is a point with a radius, a capsule a line with one.</summary>

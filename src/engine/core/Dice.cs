@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>The one shared generator: equal seeds give equal rides.</summary>

@@ -140,26 +140,12 @@ internal static class Life
         }
     }
 
-    public static void CallFrames()
-    {
-        foreach (var list in Kind.Frames)
-        {
-            int count = list.Count;
-            for (int i = 0; i < count; i++)
-            {
-                try
-                {
-                    for (; i < count; i++)
-                        if (list[i] is { IsStarted: true, IsHushed: false } it) it.CallFrame();
-                }
-                catch (Exception error) { Log.Error(error); }
-            }
-        }
-    }
+    public static void CallFrames() => Call(Kind.Frames, isLate: false);
+    public static void CallLateFrames() => Call(Kind.Lates, isLate: true);
 
-    public static void CallLateFrames()
+    static void Call(LiveList<Component>[] lists, bool isLate)
     {
-        foreach (var list in Kind.Lates)
+        foreach (var list in lists)
         {
             int count = list.Count;
             for (int i = 0; i < count; i++)
@@ -167,7 +153,11 @@ internal static class Life
                 try
                 {
                     for (; i < count; i++)
-                        if (list[i] is { IsStarted: true, IsHushed: false } it) it.CallLateFrame();
+                    {
+                        if (list[i] is not { IsStarted: true, IsHushed: false } it) continue;
+                        if (isLate) it.CallLateFrame();
+                        else it.CallFrame();
+                    }
                 }
                 catch (Exception error) { Log.Error(error); }
             }
@@ -185,8 +175,13 @@ internal static class Life
     public static void Doom(EngineObject it)
     {
         if (it.IsDoomed) return;
-        it.IsDoomed = true;
+        Hush(it);
         doomed.Add(it);
+    }
+
+    static void Hush(EngineObject it)
+    {
+        it.IsDoomed = true;
         if (it is Node node) node.Hush(true);
         else ((Component)it).IsHushed = true;
     }
@@ -207,9 +202,7 @@ internal static class Life
 
     public static void End(EngineObject it)
     {
-        it.IsDoomed = true;
-        if (it is Node node) node.Hush(true);
-        else ((Component)it).IsHushed = true;
+        Hush(it);
         ending++;
         Detach(it);
         Finish(it);

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>Numbers, directions and turns. Left-handed space, angles in degrees.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>Where a node is. Matrices are made when asked for and kept until the node or one above it moves.</summary>

@@ -6,52 +6,25 @@ namespace Engine;
 /// those added while the game runs stay behind.</summary>
 public sealed class Signal : SignalBase<Action>
 {
-    public void Fire()
-    {
-        var (all, count) = Begin();
-        for (int i = 0; i < count; i++)
-        {
-            if (!IsCalled(all, i)) continue;
-            try { all[i].Call(); }
-            catch (Exception error) { Log.Error(error); }
-        }
-    }
+    public void Fire() => Fire(0, static (call, _) => call());
 }
 
 public sealed class Signal<T> : SignalBase<Action<T>>
 {
-    public void Fire(T value)
-    {
-        var (all, count) = Begin();
-        for (int i = 0; i < count; i++)
-        {
-            if (!IsCalled(all, i)) continue;
-            try { all[i].Call(value); }
-            catch (Exception error) { Log.Error(error); }
-        }
-    }
+    public void Fire(T value) => Fire(value, static (call, it) => call(it));
 }
 
 public sealed class Signal<T, TMore> : SignalBase<Action<T, TMore>>
 {
-    public void Fire(T value, TMore more)
-    {
-        var (all, count) = Begin();
-        for (int i = 0; i < count; i++)
-        {
-            if (!IsCalled(all, i)) continue;
-            try { all[i].Call(value, more); }
-            catch (Exception error) { Log.Error(error); }
-        }
-    }
+    public void Fire(T value, TMore more) => Fire((value, more), static (call, it) => call(it.value, it.more));
 }
 
 public abstract class SignalBase<TListener> : ISignal where TListener : Delegate
 {
     // Replaced as a whole on every change, so that a running call keeps its own list.
-    private protected Entry[] entries = [];
+    Entry[] entries = [];
 
-    private protected sealed record Entry(TListener Call, bool IsStored) { public bool IsGone; }
+    sealed record Entry(TListener Call, bool IsStored) { public bool IsGone; }
 
     public void Add(TListener listener)
     {
@@ -68,10 +41,15 @@ public abstract class SignalBase<TListener> : ISignal where TListener : Delegate
         entries = [.. entries[..at], .. entries[(at + 1)..]];
     }
 
-    private protected (Entry[], int) Begin() => (entries, entries.Length);
-
-    private protected static bool IsCalled(Entry[] all, int i) =>
-        !all[i].IsGone && all[i].Call.Target is not EngineObject { Exists: false };
+    private protected void Fire<TGiven>(TGiven given, Action<TListener, TGiven> call)
+    {
+        foreach (var entry in entries)
+        {
+            if (entry.IsGone || entry.Call.Target is EngineObject { Exists: false }) continue;
+            try { call(entry.Call, given); }
+            catch (Exception error) { Log.Error(error); }
+        }
+    }
 
     void ISignal.TakeStored(ISignal source, Func<object, object> counterpart)
     {

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 public record struct Color(float R, float G, float B, float A = 1)

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>Small windows for developers, drawn over everything. Call it each frame; places are pixels from the bottom left.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>From things in order to calls: copies of meshes, or corners written anew for this picture.</summary>

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Numerics;
 using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 
@@ -124,16 +123,12 @@ static unsafe class Drawing
         int w = (int)MathF.Round((v.X + v.Width) * width) - x, h = (int)MathF.Round((v.Y + v.Height) * height) - y;
         if (w <= 0 || h <= 0) return;
 
-        ImageEffect? first = null;
         int effects = 0;
+        float share = 0;
         foreach (var it in camera.Node.Components)
-            if (it is ImageEffect { IsLive: true } effect)
-            {
-                first ??= effect;
-                effects++;
-            }
+            if (it is ImageEffect { IsLive: true } effect) (effects, share) = (effects + 1, Math.Max(share, effect.Share));
         float scale = target is null && !camera.IsFlat && camera.Backdrop is Backdrop.Sky or Backdrop.Color
-            ? Math.Clamp(Host.RenderScale * Sharpness.Scale, 0.25f, 1) : 1;
+            ? Math.Clamp(Host.RenderScale * Sharpness.Scale * (effects > 0 ? share : 1), 0.25f, 1) : 1;
         bool whole = w == width && h == height, isFirst = isEmpty && target is null;
         if (isFirst) (isEmpty, First) = (false, camera);
         bool isApart = camera.IsTaken && Presenter.IsOn && isFirst && whole;

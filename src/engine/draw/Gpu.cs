@@ -103,7 +103,8 @@ static unsafe partial class Gpu
         return Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None);
     }
 
-    static void KeepPass()
+    /// <summary>Also needed before what makes the renderer end a pass by itself: reading, copying or writing what it may still draw.</summary>
+    internal static void KeepPass()
     {
         if (IsSoftware) passes.Enqueue((Gl.FenceSync(SyncCondition.SyncGpuCommandsComplete, SyncBehaviorFlags.None), frames));
     }
@@ -258,12 +259,12 @@ static unsafe partial class Gpu
     }
 
     /// <summary>Copies a rectangle between frames, stretching it where the sizes differ.</summary>
-    internal static void Blit(uint from, int x, int y, int w, int h, uint to, int tx, int ty, int tw, int th)
+    internal static void Blit(uint from, int x, int y, int w, int h, uint to, int tx, int ty, int tw, int th, bool isDeep = false)
     {
         KeepPass();
         Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, from);
         Gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, to);
-        Gl.BlitFramebuffer(x, y, x + w, y + h, tx, ty, tx + tw, ty + th, ClearBufferMask.ColorBufferBit,
+        Gl.BlitFramebuffer(x, y, x + w, y + h, tx, ty, tx + tw, ty + th, ClearBufferMask.ColorBufferBit | (isDeep ? ClearBufferMask.DepthBufferBit : 0),
             w == tw && h == th ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear);
         frame = to;
         Gl.BindFramebuffer(FramebufferTarget.Framebuffer, to);
@@ -272,6 +273,7 @@ static unsafe partial class Gpu
     /// <summary>Reads a frame back, bottom row first.</summary>
     internal static void Read(uint from, int width, int height, Color32[] into)
     {
+        KeepPass();
         Gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, from);
         fixed (Color32* p = into) Gl.ReadPixels(0, 0, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
         Gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);

@@ -6,6 +6,9 @@ public abstract class ImageEffect : Component
     /// <summary>What it draws with, so that it can be tried before it is needed.</summary>
     protected internal virtual Material? Look => null;
 
+    /// <summary>Of the width and height that the window has: what becomes soft needs few pixels.</summary>
+    protected internal virtual float Share => 1;
+
     protected abstract void Apply(RenderTexture from, RenderTexture? to);
     internal void Work(RenderTexture from, RenderTexture? to) => Apply(from, to);
 }

@@ -114,6 +114,7 @@ public sealed unsafe class RenderTexture : Texture
     internal override void Bind(int unit)
     {
         _ = Frame;
+        Gpu.KeepPass();
         Gpu.BindTexture(unit, Handle!.Id);
     }
 

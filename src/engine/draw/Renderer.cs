@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>Whatever can be seen. Reading Material makes an own copy, reading SharedMaterial does not.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>Corners in the world's space that live for one picture: sprites joined into one call, letters, particles, strips.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>Arrays that merged meshes and particles have given back: a long ride lays new land out of the old one's.</summary>

@@ -44,14 +44,10 @@ sealed class StillPicture
     internal bool Lay(uint frame, int x, int y)
     {
         if (done < Strips) return false;
-        var gl = Gpu.Gl;
         var (w, h) = picture!.Used;
-        while (gl.GetError() != GLEnum.NoError) { }
-        Gpu.BindFrame(frame);
-        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, picture.DeepFrame);
-        gl.BlitFramebuffer(0, 0, w, h, x, y, x + w, y + h, ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit, BlitFramebufferFilter.Nearest);
-        gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
-        isRefused = gl.GetError() != GLEnum.NoError;
+        while (Gpu.Gl.GetError() != GLEnum.NoError) { }
+        Gpu.Blit(picture.DeepFrame, 0, 0, w, h, frame, x, y, w, h, isDeep: true);
+        isRefused = Gpu.Gl.GetError() != GLEnum.NoError;
         return !isRefused;
     }
 

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>The light and air that every shader knows. Colours may be brighter than 1.</summary>

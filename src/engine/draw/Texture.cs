@@ -183,7 +183,7 @@ public unsafe class Texture : EngineObject
     internal bool IsLarge => IsStored && Width * Height >= Large;
 
     /// <summary>It will be drawn soon: a worker unpacks it now.</summary>
-    public void Begin() { if (Gpu.IsUp && !IsSent) Stored?.Fetch(CanBeHalf, NeedsCopies); }
+    public void Begin() { if (Gpu.IsUp && !IsSent) Stored?.Fetch(CanBeHalf, NeedsCopies(CanBeHalf)); }
     internal void Prepare()
     {
         if (isStale || isHalf && !CanBeHalf || Handle is not { IsValid: true }) Send();
@@ -210,6 +210,7 @@ public unsafe class Texture : EngineObject
         }
         bool fresh = Handle is not { IsValid: true };
         if (fresh) { Handle = new(GpuKind.Texture, Gpu.Gl.GenTexture()); isSet = false; }
+        else Gpu.KeepPass();
         Gpu.EditTexture(Handle!.Id);
         if (coverage != null)
         {
@@ -220,7 +221,7 @@ public unsafe class Texture : EngineObject
         if (Stored is { } file)
         {
             isHalf = CanBeHalf;
-            var colors = file.Take(isHalf, NeedsCopies);
+            var colors = file.Take(isHalf, NeedsCopies(isHalf));
             Send(colors.Start, isHalf ? 2 : 1, fresh, hasAll: true);
             ThreadPool.UnsafeQueueUserWorkItem(static it => it.Free(), colors, false);         // the system takes its time over large memory
             if (fresh && IsLarge) fromFiles.Add(new(this));
@@ -230,16 +231,16 @@ public unsafe class Texture : EngineObject
         ready = null;                                // read back in the rare case that someone asks
     }
 
-    // A software renderer first writes itself a program to make the smaller copies, which takes longer than two frames.
-    bool NeedsCopies => hasCopies && Gpu.IsSoftware;
+    // Half of it is never shown smaller. A software renderer first writes itself a program to make the copies, which takes longer than two frames.
+    bool NeedsCopies(bool half) => hasCopies && !half && Gpu.IsSoftware;
 
     void Send(Color32* from, int part, bool fresh, bool hasAll = false)
     {
         int w = Width / part, h = Height / part;
         if (fresh) Put(0);
         else Gpu.Gl.TexSubImage2D(TextureTarget.Texture2D, 0, 0, 0, (uint)w, (uint)h, PixelFormat.Rgba, PixelType.UnsignedByte, from);
-        if (hasCopies && !NeedsCopies) Gpu.Gl.GenerateMipmap(TextureTarget.Texture2D);
-        for (int level = 1; NeedsCopies && (w > 1 || h > 1); level++)
+        if (hasCopies && !isHalf && !Gpu.IsSoftware) Gpu.Gl.GenerateMipmap(TextureTarget.Texture2D);
+        for (int level = 1; NeedsCopies(isHalf) && (w > 1 || h > 1); level++)
         {
             if (hasAll) from += w * h;
             else StoredPicture.Halve((uint*)from, (uint*)from, w, h);

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>Where a camera looks from, as numbers that the drawing needs.</summary>

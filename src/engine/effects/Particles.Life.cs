@@ -11,16 +11,9 @@ public sealed partial class Particles
     int count;
     Bounds box;
 
-    void Follow()
-    {
-        if (Time.Delta > 0) pace = (Node.Position - before) / Time.Delta;
-        before = Node.Position;
-    }
-
     void Step(float delta)
     {
         if (delta <= 0) return;
-        if (Inherits != 0 && Time.Delta > 0) pace = (Node.Position - before) / Time.Delta;
         if (isPlaying) Bring(delta);
         var down = new Vector3(0, -Earth, 0);
         if (!InWorld) down = Vector3.Transform(down, Quaternion.Inverse(Node.Rotation));
@@ -115,7 +108,6 @@ public sealed partial class Particles
             var turn = Node.Rotation;
             place = Node.ToWorld(place);
             velocity = Vector3.Transform(velocity, turn);
-            velocity += pace * Inherits;
             if (Time.Delta > 0) place -= (Node.Position - before) * Math.Clamp(early / Time.Delta, 0, 1);
         }
         Color color = new(1, 1, 1);

@@ -28,7 +28,6 @@ public sealed partial class Particles : Renderer
     public float Radius = 1, Arc = 360;
     public Vector3 BoxSize = Vector3.One;
     public Vector3 Velocity;
-    public float Inherits;                           // of the node's own speed
     public Gradient? ColorOverLife;
     public Curve? SizeOverLife;
     public Amount Spin = 0;
@@ -48,7 +47,7 @@ public sealed partial class Particles : Renderer
 
     bool isPlaying, isPaused;
     float clock, debt;                               // seconds since the start; parts of a birth
-    Vector3 before, pace;                            // the node's place and speed at the last step
+    Vector3 before;                                  // the node's place at the last step
     uint chance;
 
     public bool IsPlaying => isPlaying;              // also while paused
@@ -68,7 +67,7 @@ public sealed partial class Particles : Renderer
         isPlaying = true;
         clock = -StartDelay;
         debt = 0;
-        if (Inherits == 0) before = Node.Position;
+        before = Node.Position;
         chance = Seed != 0 ? Seed : ++systems * 2654435761 | 1;
         if (!StartsWarm || !Loops) return;
         for (float t = 0; t < Duration; t += 0.1f) Step(0.1f);
@@ -124,10 +123,6 @@ public sealed partial class Particles : Renderer
     internal static void StepAll()
     {
         foreach (var system in Playing.Items)
-        {
-            if (system is not { isPaused: false }) continue;
-            if (system.IsAlive) system.Step(Time.Delta * system.Speedup);
-            else if (system.Inherits != 0) system.Follow();             // so that a burst knows at once how fast its node is
-        }
+            if (system is { isPaused: false, IsAlive: true }) system.Step(Time.Delta * system.Speedup);
     }
 }

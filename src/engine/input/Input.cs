@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 public enum Keys { Escape, Return, Space, Left, Right, Up, Down, A, D, S, W, Q, E, Ctrl, Shift, Alt, F11, PadA, PadB, PadX, PadY, PadStart, PadLeft, PadRight,
@@ -8,25 +6,7 @@ public enum Keys { Escape, Return, Space, Left, Right, Up, Down, A, D, S, W, Q, 
 public enum Phase { Began, Moved, Stationary, Ended, Canceled }
 
 /// <summary>One finger in this frame. Places are pixels from the bottom left.</summary>
-public readonly struct Touch
-{
-    internal Touch(int finger, Vector2 position, Vector2 delta, float deltaTime, int taps, Phase phase)
-    {
-        Finger = finger;
-        Position = position;
-        Delta = delta;
-        DeltaTime = deltaTime;
-        Taps = taps;
-        Phase = phase;
-    }
-
-    public int Finger { get; }
-    public Vector2 Position { get; }
-    public Vector2 Delta { get; }
-    public float DeltaTime { get; }
-    public int Taps { get; }
-    public Phase Phase { get; }
-}
+public readonly record struct Touch(int Finger, Vector2 Position, Vector2 Delta, float DeltaTime, int Taps, Phase Phase);
 
 /// <summary>Fingers, mouse, keys and gamepad, as they are in this frame. The mouse's left button is finger 0.</summary>
 public static class Input

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>What walks over buttons and presses them, on keyboard and gamepad.</summary>

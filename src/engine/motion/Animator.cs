@@ -30,10 +30,8 @@ public sealed class Animator : Component
 
     public float Speed { get; set; } = 1;                                                 // 0 pauses, below 0 runs backwards
 
-    void Build()
-    {
+    void Build() =>
         layers = machine is null ? [] : [.. Enumerable.Range(0, machine.LayerCount).Select(layer => new AnimatorLayer(this, machine, layer))];
-    }
 
     internal override void CopyFrom(Component source, Func<object, object> counterpart)
     {

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>One layer of an animator: the state it is in, how far it is, and the fade into it.</summary>
@@ -51,7 +49,7 @@ internal sealed class AnimatorLayer
         {
             if (current < 0) return default;
             Weigh();
-            return new(State, part, Length, Main.Loops);
+            return new(State.Hash, State.Tag, index, part, Length, Main.Loops);
         }
     }
 

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>A movement of named nodes and values over time, with events. Written in C#, shared by all who play it.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>Lets the points of a skinned mesh swing near the places where the skin puts them. Beside a SkinRenderer.</summary>

@@ -1,25 +1,9 @@
 namespace Engine;
 
-/// <summary>What a layer of an animator is doing.</summary>
-public readonly struct StateNow
+/// <summary>What a layer of an animator is doing. Name: Maths.HashOf the state's. Part: 1 = one whole pass; goes on counting in loops.</summary>
+public readonly record struct StateNow(int Name, string Tag, int Layer, float Part, float Length, bool Loops)
 {
-    internal StateNow(MachineState state, float part, float length, bool loops)
-    {
-        Name = state.Hash;
-        Path = state.Hash;
-        Tag = state.Tag;
-        Layer = state.Layer;
-        (Part, Length, Loops) = (part, length, loops);
-    }
-
-    public int Name { get; }                                                              // Maths.HashOf its name
-    public int Path { get; }
-    public string Tag { get; }
-    public int Layer { get; }
-    public float Part { get; }                                                            // 1 = one whole pass; goes on counting in loops
-    public float Length { get; }
-    public bool Loops { get; }
-
+    public int Path => Name;
     public bool Is(string name) => Name == Maths.HashOf(name);
 }
 

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>A value on its way to another, begun with what is found when it starts. Scaled time; pausing the game's own clocks does not stop it.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 public enum Anchor { TopLeft, Top, TopRight, Left, Middle, Right, BottomLeft, Bottom, BottomRight }

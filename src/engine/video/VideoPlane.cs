@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>A film shown right before a camera, or behind all that it sees.</summary>

@@ -1,4 +1,3 @@
-using System.Collections;
 using Vorel.Core;
 using Vorel.Downloads.FileIO;
 using Vorel.Downloads.Requests;

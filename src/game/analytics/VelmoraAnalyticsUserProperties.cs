@@ -1,5 +1,4 @@
 using System.Globalization;
-using Engine;
 using Vorel.Analytics;
 using Vorel.Saving;
 

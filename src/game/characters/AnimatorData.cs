@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>The animator's parameters as a horse's code writes them. Hashes are kept once they were asked for.</summary>

@@ -1,6 +1,4 @@
-using Engine;
 using Vorel.Audio;
-using Vorel.Extensions;
 
 namespace Velmora;
 

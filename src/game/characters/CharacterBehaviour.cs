@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Pausing;
 
 namespace Velmora;
@@ -54,17 +53,11 @@ public partial class CharacterBehaviour : Component, ITieredOptimization, IPausa
         foreach (var component in Node.All<CharacterComponent>(true)) component.EditorSetup(characterId);
     }
 
-    public void OnPause()
-    {
-        m_Animator?.Speed = 0;
-    }
+    public void OnPause() => m_Animator?.Speed = 0;
 
     public void OnResume() => UpdateAnimatorSpeed();
 
-    public virtual void UpdateAnimatorSpeed()
-    {
-        m_Animator?.Speed = 1;
-    }
+    public virtual void UpdateAnimatorSpeed() => m_Animator?.Speed = 1;
 
     public virtual void HighEndOptimization() => m_EnableHairMovement = true;
     public virtual void MidEndOptimization() => m_EnableHairMovement = true;

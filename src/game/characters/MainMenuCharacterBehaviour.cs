@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using VelMora.Extensions;
 using Vorel.Pausing;
 using Vorel.Utilities;
@@ -128,15 +126,9 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
 
     public void PlayChooseMe() => m_Animator?.Pull(m_AnimatorData.ChooseMeHash);
 
-    public void SetAnimatorSpeed(float speed)
-    {
-        m_Animator?.Speed = speed;
-    }
+    public void SetAnimatorSpeed(float speed) => m_Animator?.Speed = speed;
 
-    public void ToggleAnimations(bool isActive)
-    {
-        m_Animator?.Enabled = isActive;
-    }
+    public void ToggleAnimations(bool isActive) => m_Animator?.Enabled = isActive;
 
     public void Refresh()
     {

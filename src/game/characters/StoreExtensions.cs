@@ -1,4 +1,3 @@
-using Engine;
 using Velmora;
 using Vorel.Configurations;
 using Vorel.Saving;

@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.DeepLinks;
 using Vorel.Flow;
 
@@ -40,8 +39,7 @@ public sealed class HouseLinks : IDeepLinkHandler
     /// <summary>What somebody wished for on the way here.</summary>
     public static bool Grant(MainMenuView menu)
     {
-        var wish = s_wish;
-        s_wish = null;
+        var wish = Once.Take(ref s_wish);
         wish?.Invoke(menu);
         return wish != null;
     }

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>What classes remember of the child who plays: what it was told, what it found out by itself. Who starts all over is another child.</summary>

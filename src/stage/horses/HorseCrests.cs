@@ -17,7 +17,7 @@ public sealed partial class HorseModel
                 break;
             default:
                 for (int s = -1; s <= 1; s += 2)                    // outside, where the tail does not hide it
-                    Stand(V(s * 0.7f, 0.47f, -0.55f), V(-s, 0, 0), V(s * 0.055f, 0.07f, -0.03f), V(s * 0.3f, 0.25f, -1), 0.135f);
+                    Stand(V(s * 0.7f, 0.47f, -0.55f), V(-s, 0, 0), V(s * 0.045f, -0.01f, -0.03f), V(s * 0.3f, 0.25f, -1), 0.135f);
                 break;
         }
 

@@ -9,6 +9,9 @@ static class Brush
 
     public static SKColor Ink(int rgb, float alpha = 1) => new((byte)(rgb >> 16), (byte)(rgb >> 8), (byte)rgb, (byte)(Math.Clamp(alpha, 0, 1) * 255));
 
+    public static SKColor Dye(Vector3 ink, float alpha = 1) => new(Part(ink.X), Part(ink.Y), Part(ink.Z), Part(alpha));
+    static byte Part(float part) => (byte)(Math.Clamp(part, 0, 1) * 255 + 0.5f);
+
     /// <summary>Lighter towards white (above 0) or darker (below 0).</summary>
     public static int Tone(int rgb, float way)
     {
@@ -16,7 +19,8 @@ static class Brush
         return (int)(ink.X * 255) << 16 | (int)(ink.Y * 255) << 8 | (int)(ink.Z * 255);
     }
 
-    public static SKPaint Plain(int rgb, float alpha = 1) => new() { Color = Ink(rgb, alpha), IsAntialias = true };
+    public static SKPaint Plain(int rgb, float alpha = 1) => Plain(Ink(rgb, alpha));
+    public static SKPaint Plain(SKColor color) => new() { Color = color, IsAntialias = true };
 
     public static SKPaint Line(int rgb, float width, float alpha = 1) =>
         new() { Color = Ink(rgb, alpha), IsAntialias = true, Style = SKPaintStyle.Stroke, StrokeWidth = width, StrokeCap = SKStrokeCap.Round };
@@ -66,6 +70,19 @@ static class Brush
         canvas.Translate(0, below);
         canvas.DrawPath(path, paint);
         canvas.Restore();
+    }
+
+    /// <summary>Paints so that the picture repeats without a seam: what hangs over an edge comes in again on the other side.</summary>
+    public static void Tile(SKCanvas canvas, int size, Action<SKCanvas> paint, bool acrossToo = true)
+    {
+        for (int x = acrossToo ? -1 : 0; x <= (acrossToo ? 1 : 0); x++)
+            for (int y = -1; y <= 1; y++)
+            {
+                canvas.Save();
+                canvas.Translate(x * size, y * size);
+                paint(canvas);
+                canvas.Restore();
+            }
     }
 
     /// <summary>A small board with round ends that something is written on: darker below, with a rim and its shadow.</summary>

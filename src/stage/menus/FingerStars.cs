@@ -1,15 +1,13 @@
 using Vorel.Cameras;
 using Vorel.TouchInput;
-using Vorel.TouchInput.Components;
 
 namespace Velmora.Stage;
 
 /// <summary>Where a finger touches what has no answer of its own, a few stars fly up. Nothing else comes of it: a swipe still leads the horse.</summary>
-sealed class FingerStars : Component, ITappable
+sealed class FingerStars : Tapped
 {
     [Stored] public Particles m_Stars = null!;
     [Stored] public TouchPriority m_Priority;
-    TappableComponent? touches;
 
     public static void Make(Node signs, TouchPriority priority = TouchPriority.Low2)
     {
@@ -20,17 +18,9 @@ sealed class FingerStars : Component, ITappable
         it.m_Stars = Sparkles.Burst(signs, "TouchStars", "Star", 0xFF5C9E, 0xFFB21A, 10, 52, 230, 1.1f);
     }
 
-    protected override void OnFirstFrame()
-    {
-        touches = new(this);
-        touches.TouchHandler.HandleMultipleTouch = true;             // a thumb may rest at the edge
-        touches.TouchHandler.SwallowsTouches = false;
-        touches.RegisterTouchComponent(m_Priority);
-    }
+    protected override void OnFirstFrame() => Listen(m_Priority, keepsFinger: false);
 
-    protected override void OnDestroyed() => touches?.UnregisterTouchComponent();
-
-    public bool OnTapped(TouchEvent touch)
+    public override bool OnTapped(TouchEvent touch)
     {
         if (CameraManager.Instance.GUICamera is not { } screen) return false;
         m_Stars.Node.Position = screen.FromScreen(new(touch.Position, 0)) with { Z = m_Stars.Node.Position.Z };

@@ -54,7 +54,8 @@ sealed class MainMenuScene : StageModule
         fairy.SubjectsList = [view, turning];
         TurnLesson.Make(signs, turning);
         FingerStars.Make(signs, Vorel.TouchInput.TouchPriority.Interface5);
-        TouchAnswer.Make(signs, default, 130, fairy.Node, "Fairy_Clap").m_Fairy = fairy;
+        var tickled = TouchAnswer.Make(signs, default, 130, fairy.Node, "Fairy_Clap");
+        (tickled.m_Fairy, tickled.m_LetsSlide) = (fairy, true);
         Fireflies(root, view);
         SoftBehind.Make(camera);
         Ui.Finish(signs);
@@ -115,7 +116,7 @@ sealed class MainMenuScene : StageModule
         var node = new Node($"{number:00}_{horse.Asset}", list);
         var item = node.Add<LockableCarouselScrollDataItem>();
         item._itemID = horse.Asset;
-        item.SfxTap = Sounds.Of("UI_ItemTap");
+        (item.SfxDown, item.SfxTap) = (Sounds.Of("UI_Down"), Sounds.Of("UI_ItemTap"));
         var shown = item.ToBeDisplayed = new Node("Shown", node);
 
         var front = new Node("Front", shown);

@@ -1,13 +1,12 @@
 using Vorel.Audio;
 using Vorel.TouchInput;
-using Vorel.TouchInput.Components;
 
 namespace Velmora.Stage;
 
 /// <summary>Nothing to press, yet it answers a finger: it hops, chimes and sparkles. What moves about is followed.</summary>
-sealed class TouchAnswer : Component, ITappable
+sealed class TouchAnswer : Tapped
 {
-    const float Time = 0.5f, SwingTime = 2.6f;
+    const float Time = 0.5f, SwingTime = 2.6f, Slide = 0.05f;       // of the window's height
 
     [Stored] public Node m_Hops = null!;
     [Stored] public FairyGuideBehaviour? m_Fairy;
@@ -16,9 +15,9 @@ sealed class TouchAnswer : Component, ITappable
     [Stored] public Sound? m_Sound;
     [Stored] public bool m_Swings;                                  // from its hook, instead of a hop
     [Stored] public float m_Strength = 0.3f;
+    [Stored] public bool m_LetsSlide;                               // a finger that goes on from here is for what lies behind
     /// <summary>At the lowest it only looks on: what lies below or behind gets the finger, too.</summary>
     [Stored] public TouchPriority m_Priority = TouchPriority.Interface3;
-    TappableComponent? touches;
     Tween? hop;
     float swinging = 1;                                             // 1: it hangs still
 
@@ -37,13 +36,23 @@ sealed class TouchAnswer : Component, ITappable
 
     protected override void OnFirstFrame()
     {
-        touches = new(this);
-        touches.TouchHandler.HandleMultipleTouch = true;             // a thumb may rest at the edge
-        touches.TouchHandler.SwallowsTouches = IsKeeping;
-        touches.RegisterTouchComponent(m_Priority);
+        Listen(m_Priority, IsKeeping);
+        if (m_LetsSlide) TouchManager.Instance.OnTouchMoved += OnSlid;
     }
 
-    protected override void OnDestroyed() => touches?.UnregisterTouchComponent();
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        if (!TouchManager.IsInstanceNull) TouchManager.Instance.OnTouchMoved -= OnSlid;
+    }
+
+    void OnSlid(TouchEvent touch)
+    {
+        var held = Touches!.TouchHandler.ClaimedTouches;
+        if (!held.TryGetValue(touch.FingerId, out var begun) || Vector2.Distance(touch.Position, begun.Position) < Slide * Host.Height) return;
+        TouchManager.Instance.Feel(begun);                           // she is not asked again
+        held.Remove(touch.FingerId);
+    }
 
     bool IsKeeping => m_Priority != TouchPriority.Lowest;
     FairyGuide? Fairy => m_Guide is { Exists: true } ? m_Guide.FairyGuide : m_Fairy is { Exists: true } ? m_Fairy.FairyGuide : null;
@@ -61,7 +70,7 @@ sealed class TouchAnswer : Component, ITappable
         m_Hops.LocalAngles = V(0, 0, 13 * (1 - swinging) * (1 - swinging) * MathF.Sin(swinging * 3 * MathF.Tau));
     }
 
-    public bool OnTapped(TouchEvent touch)
+    public override bool OnTapped(TouchEvent touch)
     {
         if (Thing is not { ActiveInTree: true } thing) return false;
         m_Sparks.Play();

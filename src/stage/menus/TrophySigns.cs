@@ -2,28 +2,22 @@ using Vorel.Audio;
 using Vorel.Extensions;
 using Vorel.Sprites;
 using Vorel.TouchInput;
-using Vorel.TouchInput.Components;
 
 namespace Velmora.Stage;
 
 /// <summary>The picture on a strip's medal. A touched strip answers: its medal spins and the picture comes nearer.</summary>
-sealed class TrophySigns : Component, ITappable
+sealed class TrophySigns : Tapped
 {
     public const string Frame = "Sign_";
 
     [Stored] public TrophyBannerBase m_Banner = null!;
     [Stored] public VorelSprite m_Sign = null!;
     [Stored] public Sound? m_Sound;
-    TappableComponent? touches;
     TrophySystem.Trophy? shown;
 
     protected override void OnFirstFrame()
     {
-        if (m_Sound is null) return;
-        touches = new(this);
-        touches.TouchHandler.HandleMultipleTouch = true;             // a thumb may rest at the edge
-        touches.TouchHandler.SwallowsTouches = false;                // the list may be moved by the same finger
-        touches.RegisterTouchComponent(TouchPriority.Interface2);
+        if (m_Sound != null) Listen(TouchPriority.Interface2, keepsFinger: false);      // the list may be moved by the same finger
     }
 
     // On the road one strip serves many trophies.
@@ -35,9 +29,7 @@ sealed class TrophySigns : Component, ITappable
         m_Sign.SwitchSprite(Frame + TrophyPictures.Of(trophy.Id));
     }
 
-    protected override void OnDestroyed() => touches?.UnregisterTouchComponent();
-
-    public bool OnTapped(TouchEvent touch)
+    public override bool OnTapped(TouchEvent touch)
     {
         var medal = m_Banner.m_TierIcon.Node;
         Tween.KillAll(medal);

@@ -30,22 +30,22 @@ sealed class PayoffTemplates : StageModule
     {
         var payoff = Make<StoryModeSuccessPayoffContext>("StoryModeSuccessPayoff");
         Node root = payoff.Node;
-        Add<StoryModeSuccessPayoffBreakAwayState>(Won.BREAK_AWAY_STATE).m_BreakawaySFX = Sounds.Of("Ride_Breakaway");
-        Add<StoryModeSuccessDoubleEmbersState>(Won.DOUBLE_EMBERS_STATE);
-        Add<StoryModeSuccessPayoffLoadRideEndState>(Won.LOAD_RIDE_END_STATE);
-        Add<StoryModeSuccessPayoffRideEndState>(Won.RIDE_END_STATE);
-        Add<StoryModeSuccessPayoffLoadTreetopState>(Won.LOAD_TREETOP_STATE);
-        Add<StoryModeSuccessPayoffLoadTreetopDailyBonusState>(Won.LOAD_TREETOP_DAILY_BONUS_STATE);
-        Add<StoryModeSuccessDailyBonusState>(Won.DAILY_BONUS_STATE);
-        Add<StoryModeSuccessLoadMainMenuState>(Won.LOAD_MAIN_MENU_STATE);
-        Add<StoryModeSuccessPayoffBudBloomState>(Won.BUD_BLOOM_STATE);
-        var branches = Add<StoryModeSuccessNewBranchesState>(Won.NEW_BRANCHES_STATE);
-        var branch = Add<StoryModeSuccessPayoffBranchCompleteState>(Won.BRANCH_COMPLETE_STATE);
-        var game = Add<StoryModeSuccessPayoffGameCompleteState>(Won.GAME_COMPLETE_STATE);
-        Add<StoryModeSuccessPayoffTransitionToCarouselState>(Won.TRANSITION_TO_CAROUSEL_STATE);
-        Add<StoryModeSuccessPayoffStableProgressionState>(Won.STABLE_PROGRESSION_STATE);
-        Add<StoryModeSuccessScoreboardState>(Won.SCOREBOARD_STATE);
-        Add<StoryModeSuccessPayoffEndState>(Won.END_STATE);
+        payoff.Step<StoryModeSuccessPayoffBreakAwayState>(Won.BREAK_AWAY_STATE).m_BreakawaySFX = Sounds.Of("Ride_Breakaway");
+        payoff.Step<StoryModeSuccessDoubleEmbersState>(Won.DOUBLE_EMBERS_STATE);
+        payoff.Step<StoryModeSuccessPayoffLoadRideEndState>(Won.LOAD_RIDE_END_STATE);
+        payoff.Step<StoryModeSuccessPayoffRideEndState>(Won.RIDE_END_STATE);
+        payoff.Step<StoryModeSuccessPayoffLoadTreetopState>(Won.LOAD_TREETOP_STATE);
+        payoff.Step<StoryModeSuccessPayoffLoadTreetopDailyBonusState>(Won.LOAD_TREETOP_DAILY_BONUS_STATE);
+        payoff.Step<StoryModeSuccessDailyBonusState>(Won.DAILY_BONUS_STATE);
+        payoff.Step<StoryModeSuccessLoadMainMenuState>(Won.LOAD_MAIN_MENU_STATE);
+        payoff.Step<StoryModeSuccessPayoffBudBloomState>(Won.BUD_BLOOM_STATE);
+        var branches = payoff.Step<StoryModeSuccessNewBranchesState>(Won.NEW_BRANCHES_STATE);
+        var branch = payoff.Step<StoryModeSuccessPayoffBranchCompleteState>(Won.BRANCH_COMPLETE_STATE);
+        var game = payoff.Step<StoryModeSuccessPayoffGameCompleteState>(Won.GAME_COMPLETE_STATE);
+        payoff.Step<StoryModeSuccessPayoffTransitionToCarouselState>(Won.TRANSITION_TO_CAROUSEL_STATE);
+        payoff.Step<StoryModeSuccessPayoffStableProgressionState>(Won.STABLE_PROGRESSION_STATE);
+        payoff.Step<StoryModeSuccessScoreboardState>(Won.SCOREBOARD_STATE);
+        payoff.Step<StoryModeSuccessPayoffEndState>(Won.END_STATE);
         new Node("Voices", root).Add<PayoffVoiceoverEventHandler>().SubjectsList = [branches, branch, game];
 
         // a tap anywhere hurries the show; whatever lies below still gets it
@@ -62,36 +62,20 @@ sealed class PayoffTemplates : StageModule
         (manners.m_Payoff, manners.m_Skip, manners.m_Sign) = (payoff, payoff.m_SkipButton, sign);
         Ui.Finish(root);
         return root;
-
-        T Add<T>(Won id) where T : StoryModeSuccessPayoffState, new()
-        {
-            var it = new Node(id.Value, root).Add<T>();
-            it.m_StoryModeSuccessPayoffStateId = id.Value;
-            payoff.States.Add(it);
-            return it;
-        }
     }
 
     static Node Fail()
     {
         var payoff = Make<StoryModeFailPayoffContext>("StoryModeFailPayoff");
         Node root = payoff.Node;
-        Add<StoryModeFailDoubleEmberState>(Lost.DOUBLE_EMBERS_STATE);
-        var popup = Add<StoryModeFailPopupState>(Lost.POPUP_STATE);
+        payoff.Step<StoryModeFailDoubleEmberState>(Lost.DOUBLE_EMBERS_STATE);
+        var popup = payoff.Step<StoryModeFailPopupState>(Lost.POPUP_STATE);
         popup.m_Screenshot = popup.Node.Add<CameraScreenshot>();
         popup.Node.Add<RideLens>().m_Screenshot = popup.m_Screenshot;
-        Add<StoryModeFailPayoffResetState>(Lost.RESET_STATE);
-        Add<StoryModeFailPayoffEndState>(Lost.END_STATE);
+        payoff.Step<StoryModeFailPayoffResetState>(Lost.RESET_STATE);
+        payoff.Step<StoryModeFailPayoffEndState>(Lost.END_STATE);
         Ui.Finish(root);
         return root;
-
-        T Add<T>(Lost id) where T : StoryModeFailPayoffState, new()
-        {
-            var it = new Node(id.Value, root).Add<T>();
-            it.m_StoryModeFailPayoffStateId = id.Value;
-            payoff.States.Add(it);
-            return it;
-        }
     }
 }
 

@@ -35,17 +35,10 @@ sealed class PowerTemplates : StageModule
     static void Steps<TBegin, TLoop, TEnd, TNone>(PowerupContext power)
         where TBegin : PowerupState, new() where TLoop : PowerupState, new() where TEnd : PowerupState, new() where TNone : PowerupState, new()
     {
-        Add<TBegin>(Step.BEGIN_STATE);
-        Add<TLoop>(Step.LOOP_STATE);
-        Add<TEnd>(Step.END_STATE);
-        Add<TNone>(Step.NOPOWERUP_STATE);
-
-        void Add<T>(Step id) where T : PowerupState, new()
-        {
-            var state = new Node(id.Value, power.Node).Add<T>();
-            state.m_PowerupStateId = id;
-            power.States.Add(state);
-        }
+        power.Step<TBegin>(Step.BEGIN_STATE);
+        power.Step<TLoop>(Step.LOOP_STATE);
+        power.Step<TEnd>(Step.END_STATE);
+        power.Step<TNone>(Step.NOPOWERUP_STATE);
     }
 
     // Heard as long as it lasts. What a power does now and then, as a shot, is heard by itself: m_RandomSFX.
@@ -120,7 +113,7 @@ sealed class PowerTemplates : StageModule
         body.Add<RotateUpdate>().m_TurnSpeed = V(0, 0, 170);
         it.m_Ring = new("Ring", it.Node) { LocalPosition = V(0, 0.15f, 0), LocalScale = V(0.5f, 0, 0.5f) };
         Parts.Body(it.m_Ring, "Wave", "Shapes/Powers/Disc", "Materials/Powers/Wave");
-        var tail = Tail(new Node("Trail", power.Node), 0xFFB83C, 0xFFF8C8, 2.6f, 1, 0.8f);
+        var tail = Tail(new Node("Trail", power.Node), 0xFF8A14, 0xFFCC40, 2.6f, 1, 0.8f);
         var pop = Parts.Crumbs(power.Node, default, new(1.2f), 30, 0xFFC83C, 0xFFFFE0, 0.5f, 10, 0.5f, glow: 1);
         power.m_OptimizedTrails.Add(TieredOptimizationHelper.eDeviceClass.MID_END, tail);
         power.m_OptimizedExplosions.Add(TieredOptimizationHelper.eDeviceClass.MID_END, pop);

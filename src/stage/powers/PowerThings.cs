@@ -118,7 +118,7 @@ static class PowerThings
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / 5);
             clay.Limb(default, V(sin, cos, 0) * 0.68f, 0.30f, 0.09f);
         }
-        return clay.Build(0.12f, 0.3f, 0.1f).Each((ref Corner c) => c.Ink = Mix(Hex(0xFFF4B0), Hex(0xFFB428), Smooth(0.1f, 0.75f, c.Place.Length())));
+        return clay.Build(0.12f, 0.3f, 0.1f).Each((ref Corner c) => c.Ink = Mix(Hex(0xFFE25A), Hex(0xFF9410), Smooth(0, 0.7f, c.Place.Length())));
     }
 
     public static T Bubble<T>(Node power, string look, Vector3 place) where T : PowerupShield, new()

@@ -27,24 +27,16 @@ static class RideCompanions
         it.m_CharacterAnchor.Add<HorseBounce>();
 
         it.m_Context = root.Add<ExtraGuardianContext>();
-        var up = Add<ExtraGuardianCatchUpState>(Step.CATCHUP_STATE);
+        var up = it.m_Context.Step<ExtraGuardianCatchUpState>(Step.CATCHUP_STATE);
         // they set out where the road begins, far behind
         up.m_MaxSpeedMultiplier = 30;
         up.m_SpeedMultiplier = 1.3f;
         up.m_DistanceToMain = gap;
-        Add<ExtraGuardianMatchSpeedState>(Step.MATCHSPEED_STATE).m_TimeToAdjust = 0.4f;
-        var away = Add<ExtraGuardianTakeOffState>(Step.TAKEOFF_STATE);
+        it.m_Context.Step<ExtraGuardianMatchSpeedState>(Step.MATCHSPEED_STATE).m_TimeToAdjust = 0.4f;
+        var away = it.m_Context.Step<ExtraGuardianTakeOffState>(Step.TAKEOFF_STATE);
         // past the camera before it stands behind the rider again
         away.m_SpeedMultiplier = 2;
         away.m_TimeToReach = 0.35f;
         return it;
-
-        T Add<T>(Step id) where T : ExtraGuardianState, new()
-        {
-            var state = new Node(id.Value, root).Add<T>();
-            state.m_ExtraGuardianStateId = id;
-            it.m_Context.States.Add(state);
-            return state;
-        }
     }
 }

@@ -41,9 +41,7 @@ static class RideLessons
 
         T Add<T>(Lesson id) where T : SegmentFTUXState, new()
         {
-            var state = new Node(id.Value, root).Add<T>();
-            state.m_SegmentFTUXStateId = id;
-            it.States.Add(state);
+            var state = it.Step<T>(id);
             if (state is SegmentFTUXTaggedState lesson) it.m_FTUXStateOrder.Add(lesson);
             return state;
         }

@@ -1,7 +1,6 @@
 using Vorel.Flow;
 using Vorel.Sprites;
 using Vorel.TouchInput;
-using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 

@@ -143,27 +143,19 @@ sealed class RideRider
 
     void States(Node lane)
     {
-        Add<PlayerAccelerationState>(ePlayerStateId.ACCELERATION_STATE);
-        Add<PlayerTopSpeedState>(ePlayerStateId.TOP_SPEED_STATE).m_SonicBoom = Boom(lane);
-        Add<ControlledSpeedState>(ePlayerStateId.CONTROLLED_SPEED_STATE);
-        var slide = Add<PlayerHillSlideAccelerationState>(ePlayerStateId.HILLSLIDE_ACCELERATION_STATE);
+        Context.Step<PlayerAccelerationState>(ePlayerStateId.ACCELERATION_STATE);
+        Context.Step<PlayerTopSpeedState>(ePlayerStateId.TOP_SPEED_STATE).m_SonicBoom = Boom(lane);
+        Context.Step<ControlledSpeedState>(ePlayerStateId.CONTROLLED_SPEED_STATE);
+        var slide = Context.Step<PlayerHillSlideAccelerationState>(ePlayerStateId.HILLSLIDE_ACCELERATION_STATE);
         slide.m_SpeedEffect = Wind(lane);
         slide.m_DustEffect = Puff(new Node("SlideDust", lane) { LocalPosition = V(0, 0.3f, -0.9f) }, "SlideDust", 0.7f, 1);
         slide.m_DustEffect.OverDistance = 2.5f;
         Settle(slide.m_DustEffect, 0.9f);
         Dusts.Add(slide.m_DustEffect);
-        Add<PlayerHillSlideDecelerationState>(ePlayerStateId.HILLSLIDE_DECELERATION_STATE);
-        Add<PlayerFailedRunState>(ePlayerStateId.FAILEDRUN_STATE);
-        Add<PlayerFailedRunCheckState>(ePlayerStateId.FAILEDRUN_CHECK_STATE);
-        Add<PlayerSuccessfulRunState>(ePlayerStateId.SUCCESSFULRUN_STATE);
-    }
-
-    T Add<T>(ePlayerStateId id) where T : PlayerState, new()
-    {
-        var it = new Node(id.Value, root).Add<T>();
-        it.m_PlayerStateId = id.Value;
-        Context.States.Add(it);
-        return it;
+        Context.Step<PlayerHillSlideDecelerationState>(ePlayerStateId.HILLSLIDE_DECELERATION_STATE);
+        Context.Step<PlayerFailedRunState>(ePlayerStateId.FAILEDRUN_STATE);
+        Context.Step<PlayerFailedRunCheckState>(ePlayerStateId.FAILEDRUN_CHECK_STATE);
+        Context.Step<PlayerSuccessfulRunState>(ePlayerStateId.SUCCESSFULRUN_STATE);
     }
 
     public T State<T>() where T : PlayerState => Context.States.OfType<T>().First();

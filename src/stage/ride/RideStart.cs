@@ -40,13 +40,13 @@ sealed class RideStart
 
         Intro = new Node("Intro", scene).Add<RideIntroContext>();
         Intro.m_WideScreenBars = Bars;
-        Step<RideIntroShowBlackBarsState>(eRideIntroStateId.SHOW_BLACK_BARS);
+        Intro.Step<RideIntroShowBlackBarsState>(eRideIntroStateId.SHOW_BLACK_BARS);
         Gift<RideIntroPowerUpMeterState>(eRideIntroStateId.POWER_UP_METER_STATE, Enhancement.POWERUP).m_PowerUpMeter = meters.PowerMeter;
         Gift<RideIntroHeartState>(eRideIntroStateId.HEART_STATE, Enhancement.HEART).m_HeartController = meters.Hearts;
         Gift<RideIntroPetalMeterState>(eRideIntroStateId.PETAL_METER_STATE, Enhancement.PETAL).m_PetalMeter = meters.PetalMeter;
         Gift<RideIntroEmberState>(eRideIntroStateId.EMBER_STATE, Enhancement.EMBER).m_EmberUI = meters.Embers;
-        Step<RideIntroAllGiftsState>(eRideIntroStateId.ALL_GIFTS_STATE).m_SFX = Sounds.Of("Ride_Armor_1");
-        var hide = Step<RideIntroHideBlackBarsState>(eRideIntroStateId.HIDE_BLACK_BARS);
+        Intro.Step<RideIntroAllGiftsState>(eRideIntroStateId.ALL_GIFTS_STATE).m_SFX = Sounds.Of("Ride_Armor_1");
+        var hide = Intro.Step<RideIntroHideBlackBarsState>(eRideIntroStateId.HIDE_BLACK_BARS);
         hide.m_SpeedBurstContext = Burst;
         hide.m_LowEnergySequence = Low;
     }
@@ -60,17 +60,9 @@ sealed class RideStart
         return bar;
     }
 
-    T Step<T>(eRideIntroStateId id) where T : RideIntroState, new()
-    {
-        var it = new Node(id.Value, Intro.Node).Add<T>();
-        it.m_RideIntroStateId = id.Value;
-        Intro.States.Add(it);
-        return it;
-    }
-
     T Gift<T>(eRideIntroStateId id, Enhancement gift) where T : RideIntroEnhancementState, new()
     {
-        var it = Step<T>(id);
+        var it = Intro.Step<T>(id);
         (it.m_Enhancement, it.m_EnhancementSFX) = (gift, Sounds.All("Ride_Armor"));
         return it;
     }

@@ -44,9 +44,8 @@ sealed class RideTrack
 
         T Add<T>(eSegmentSequencerStateId id) where T : SequencerState, new()
         {
-            var it = new Node(id.Value, root).Add<T>();
-            (it.m_SegmentSequencerStateId, it.m_SegmentTitleGenerator) = (id.Value, titles);
-            Sequencer.States.Add(it);
+            var it = Sequencer.Step<T>(id);
+            it.m_SegmentTitleGenerator = titles;
             return it;
         }
 

@@ -9,7 +9,7 @@ sealed class Wake : Component
     Particles particles = null!;
     Vector3 before;
 
-    protected override void OnFirstFrame() => particles = Node.Get<Particles>()!;
+    protected override void OnFirstFrame() => (particles, before) = (Node.Get<Particles>()!, FrameUpdateVariables.CenteredPosition);
 
     protected override void OnLateFrame()
     {

@@ -5,7 +5,7 @@ namespace Velmora.Stage;
 /// <summary>The ridden horse's coin in the middle of its meter. It fades with the meter's own pictures.</summary>
 sealed class PowerCoin : Component
 {
-    const float Size = 66, FlightTime = 0.6f, FlightSize = 2.4f;
+    const float Size = 60, FlightTime = 0.6f, FlightSize = 2.4f;
 
     MeshRenderer coin = null!;
     PlayerContext? rider;

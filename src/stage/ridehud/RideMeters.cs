@@ -186,6 +186,7 @@ sealed class RideMeters
         var face = it.m_AssetRoot = new Node("Face", node);
         Ui.Picture(face, "Plate", "PowerPlate", atlas: RideAtlas.Path);
         it.m_CircleFill = Gauge(face, 46, 0x5CCFE0, -1);
+        it.m_CircleFill.SharedMaterial!.Set("_Rest", 0.35f);         // red all round when it runs out
         face.Add<PowerCoin>();
         it.m_AppearFX = Signs.Flash(node, 0xFFC83C, 0xFFFFE8, 22, 20, 230);
         it.m_WarningPulse = face.Add<Pulse>();

@@ -77,7 +77,8 @@ sealed class TrackMaterials : StageModule
         Of("Bush", "Velmora/Plants");
         Of("Gift", "Velmora/Gift");
         Of("Blossom", "Velmora/Blossom");
-        Of("Coin", "Velmora/Gift", it => it.Set("_Warmth", 0.55f));
+        Of("Heart", "Velmora/Gift", it => it.Set("_Rocks", 1));
+        Of("Coin", "Velmora/Gift", it => { it.Set("_Rocks", 1); it.Set("_Warmth", 0.55f); });
         Of("Veil", "Velmora/Veil");
         Of("Crumbs", "particles", it => it.Set("_Lit", 1));
         Of("Sparks", "particles", it => it.Set("_Glow", 0.6f));

@@ -171,7 +171,7 @@ sealed partial class TreatTemplates : StageModule
         var it = Begin<Velmora.Heart>(HeartGenerator.HEART_PATH);
         it.m_PathItemCollision = Touch(it.Node, new(0, Middle, 0), reach * 1.1f, it);
         it.m_PathItemCollision.Node.SetParent(it.m_Item, false);
-        var body = Body(it.m_Item, "Body", "Shapes/Track/Heart", "Materials/Track/Gift").Node;
+        var body = Body(it.m_Item, "Body", "Shapes/Track/Heart", "Materials/Track/Heart").Node;
         (body.LocalPosition, body.LocalScale) = (new(0, Middle + 0.15f, 0), new(0.92f));
         Halo(it.m_Item, 0xFF5A7A, 1.05f, new(0, Middle + 0.15f, 0));
         return it.Node;

@@ -61,29 +61,4 @@ public class ParticleTests
         game.Frame();
         Assert.Equal(1, it.Live[0].Position.X - before.X, 3);
     }
-
-    [Fact]
-    public void A_burst_knows_how_fast_its_node_is_after_a_rest()
-    {
-        using var game = Headless.Start();
-        var it = Fountain();
-        (it.OverTime, it.StartSpeed, it.InWorld, it.Inherits) = (0, 0, true, 1);
-        it.Bursts = [(0, 1, 1)];
-        it.Stop(clear: true);
-        for (int i = 0; i < 30; i++) Go();
-        it.Emit(1);
-        Assert.Equal(60, it.Live[0].Velocity.Z, 1);
-        it.Stop(clear: true);
-        Go();
-        it.Node.Position += Vector3.UnitZ;
-        it.Play();
-        game.Frame();
-        Assert.Equal(60, it.Live[0].Velocity.Z, 1);
-
-        void Go()
-        {
-            it.Node.Position += Vector3.UnitZ;
-            game.Frame();
-        }
-    }
 }

@@ -34,6 +34,21 @@ public class SoftLandingTests
         Land(visit, () => door.Position.X, () => !carousel.IsScrolling);
     }
 
+    /// She hovers where the finger sets out.
+    [Theory]
+    [InlineData(0, 0), InlineData(-300, 1)]
+    public void The_fairy_is_in_nobodys_way(int along, int turns)
+    {
+        using var visit = HubVisit.AtTheDoors();
+        visit.Game.Seconds(2);
+        var carousel = Node.Everywhere<CarouselScrollItemController>().Single();
+        int before = carousel.SelectedIndex;
+        var fairy = CameraManager.Instance.GUICamera!.ToScreen(Node.Everywhere<FairyGuide>().Single().Node.Position);
+        visit.Game.Drag(new(fairy.X, fairy.Y), new(fairy.X + along, fairy.Y), 0.3f);
+        visit.Game.Seconds(3);
+        Assert.Equal((before + turns) % carousel.ItemContainers.Count, carousel.SelectedIndex);
+    }
+
     [Theory]
     [InlineData("GO_TO_TREETOP", "TREETOP"), InlineData("GO_TO_TROPHY_MENU", "TROPHY_MENU")]
     public void The_way_to_another_place_ends_gently(string action, string key)

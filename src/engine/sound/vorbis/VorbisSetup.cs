@@ -1,5 +1,3 @@
-using System.Buffers.Binary;
-
 namespace Engine;
 
 /// <summary>What the head of a file says about its packing. Files from one encoder say the same, so they share it.</summary>

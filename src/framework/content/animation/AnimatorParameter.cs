@@ -1,5 +1,4 @@
 // Small values with which animators are addressed: a parameter, a list of animators, a layer's weight.
-using System.Collections;
 
 namespace Vorel.Animations;
 

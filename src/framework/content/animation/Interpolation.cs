@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.Animations.Interpolation;
 
 public enum InterpolationEaseInOutType { Linear, Quad, Expo, Cubique, QuadEaseOut }

@@ -1,6 +1,3 @@
-using System.Collections;
-using System.Numerics;
-
 namespace Vorel.Animations.Interpolation;
 
 public delegate void InterpolationCompleteDelegate(Node animatedObject);

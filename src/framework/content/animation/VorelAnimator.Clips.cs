@@ -1,5 +1,4 @@
 // The clips that the animator knows, and those that come at run time.
-using System.Globalization;
 
 namespace Vorel.Animations;
 

@@ -1,4 +1,3 @@
-using System.Collections;
 using Vorel.Addressables;
 using Vorel.Core;
 using Vorel.Flow;

@@ -1,5 +1,4 @@
 // Loads one key below its own node when it starts, and tells who listens.
-using System.Collections;
 using Vorel.Patterns.Observer;
 
 namespace Vorel.ResourceLoader;

@@ -1,5 +1,4 @@
 // Maps short keys to templates and puts copies of them under a parent.
-using System.Collections;
 
 namespace Vorel.ResourceLoader;
 
@@ -98,7 +97,7 @@ public class Loader : Component
         Attach(made, parent, isLocalPosition, setLayerRecursive);
         if (forceToParentPosition) made.LocalPosition = default;
         if (forceToParentRotation) made.LocalAngles = default;
-        if (forceToParentScale) made.LocalScale = System.Numerics.Vector3.One;
+        if (forceToParentScale) made.LocalScale = Vector3.One;
         if (_deactivateGeneratedObjectOnLoad) made.Active = false;
         return made;
     }
@@ -130,7 +129,7 @@ public class Loader : Component
             if (force)
             {
                 made.LocalPosition = default;
-                made.LocalScale = System.Numerics.Vector3.One;
+                made.LocalScale = Vector3.One;
                 made.LocalAngles = default;
             }
         }

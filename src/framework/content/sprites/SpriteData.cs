@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.Sprites
 {
     /// <summary>Where the builder put a picture's pivot.</summary>

@@ -8,11 +8,7 @@ public class VorelAnimatedSpritePauseHandler : PausableBehaviour
     VorelAnimatedSprite? _sprite;
     bool _isPaused;
 
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        _sprite = Node.Get<VorelAnimatedSprite>();
-    }
+    protected override void OnCreated() => _sprite = Node.Get<VorelAnimatedSprite>();
 
     // the sprite asks for its handler first, so it may join after this one was created
     VorelAnimatedSprite? Sprite => _sprite ??= Node.Get<VorelAnimatedSprite>();

@@ -1,5 +1,3 @@
-using System.Collections;
-using System.Globalization;
 using Vorel.Analytics;
 using Vorel.Authentication.Services;
 using Vorel.Configurations;
@@ -162,11 +160,7 @@ public class ABTestConfiguration : FilterableConfiguration
         _isInternalSet = true;
     }
 
-    protected override void OnDestroyed()
-    {
-        StoreLocale.Changed -= OnStoreLocaleChanged;
-        base.OnDestroyed();
-    }
+    protected override void OnDestroyed() => StoreLocale.Changed -= OnStoreLocaleChanged;
 
     public override void LoadFromJsonFile(JsonFile? configuration)
     {

@@ -1,5 +1,4 @@
 // What is said between the game and the account server, and what the game declares to be the cloud's business.
-using System.Globalization;
 using Vorel.Configurations.Filtering;
 using Vorel.Extensions;
 using Vorel.Initialization;
@@ -78,20 +77,13 @@ public class TableKey
 }
 
 /// <summary>Why something could not be asked or was not answered.</summary>
-public class CloudRequestError
+public class CloudRequestError(string message, WebResult result, long code, TableKey? table)
 {
-    public string ErrorMessage = "";
-    public WebResult Result;
-    public long ResponseCode;
-    public TableKey? TableKeyUsed;
+    public string ErrorMessage = message;
+    public WebResult Result = result;
+    public long ResponseCode = code;
+    public TableKey? TableKeyUsed = table;
 
-    public CloudRequestError(string message, WebResult result, long code, TableKey? table)
-    {
-        ErrorMessage = message;
-        Result = result;
-        ResponseCode = code;
-        TableKeyUsed = table;
-    }
     public CloudRequestError(WebRequest request, TableKey? table) : this(request.Error, request.Result, request.Code, table) { }
 }
 

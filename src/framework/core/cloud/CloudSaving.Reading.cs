@@ -1,4 +1,3 @@
-using System.Globalization;
 using Vorel.Debugging;
 
 namespace Vorel.Saving.Cloud;

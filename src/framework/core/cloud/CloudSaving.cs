@@ -1,4 +1,3 @@
-using System.Globalization;
 using Vorel.Analytics;
 using Vorel.Debugging;
 using Vorel.Networking;

@@ -1,4 +1,3 @@
-using System.Collections;
 using Vorel.Json;
 using Vorel.Networking;
 using Vorel.Patterns.Singleton;

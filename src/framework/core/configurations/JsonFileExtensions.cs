@@ -1,4 +1,3 @@
-using System.Collections;
 using Vorel.Json;
 
 namespace Vorel.Configurations;

@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Vorel.Configurations.Json;
 
 /// <summary>Addresses by a key that the subclass knows: a platform, a language.</summary>

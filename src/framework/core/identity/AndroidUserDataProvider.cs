@@ -1,4 +1,3 @@
-using System.Globalization;
 using Vorel.Debugging;
 using Vorel.Platforms.Android;
 using Vorel.Saving;

@@ -6,8 +6,5 @@ namespace Vorel.Initialization.Launch.Android;
 /// <summary>Before the back key leaves the game, it asks.</summary>
 public class LaunchAndroidAction : ScriptableAction
 {
-    public override void Invoke()
-    {
-        FlowManager.Current?.AppQuitConfirmationDialog = new AppQuitConfirmationDialog();
-    }
+    public override void Invoke() => FlowManager.Current?.AppQuitConfirmationDialog = new AppQuitConfirmationDialog();
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Vorel.ABTesting;
 using Vorel.Advertisements.PlayTime;
 using Vorel.Analytics;

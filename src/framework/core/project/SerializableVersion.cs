@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Vorel.Projects;
 
 /// <summary>A version stored as text, with a mark for development builds. To compare, convert it to a Version.</summary>

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Vorel.Core;
 using Vorel.Debugging;
 using Vorel.Saving.Cloud;

@@ -1,5 +1,3 @@
-using System.Collections;
-using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 using Vorel.Extensions;

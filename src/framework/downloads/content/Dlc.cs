@@ -1,5 +1,4 @@
 // From a content key to its path, in two steps that the server's configurations can change.
-using System.Collections;
 using Vorel.Configurations.Filtering;
 using Vorel.Debugging;
 using Vorel.Json;

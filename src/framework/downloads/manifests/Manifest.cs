@@ -1,5 +1,4 @@
 // The lists of content: what the server offers, and what this machine holds.
-using System.Collections;
 using Vorel.Debugging;
 using Vorel.Downloads.FileIO;
 using Vorel.Json;

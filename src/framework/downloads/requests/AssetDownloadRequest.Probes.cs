@@ -1,5 +1,3 @@
-using System.Collections;
-using System.Globalization;
 using Vorel.Core;
 using Vorel.Downloads.FileIO;
 using Vorel.Downloads.Manifest;

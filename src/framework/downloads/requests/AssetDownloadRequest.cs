@@ -1,4 +1,3 @@
-using System.Collections;
 using Vorel.Debugging;
 using Vorel.Downloads.FileIO;
 using Vorel.Downloads.Manifest;

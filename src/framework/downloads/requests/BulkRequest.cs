@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Vorel.Downloads.Requests;
 
 /// <summary>Several files, one after another, as one request.</summary>

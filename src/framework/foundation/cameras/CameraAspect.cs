@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.Cameras;
 
 public enum CameraDimension { Width, Height }

@@ -14,10 +14,7 @@ public class ManagedCamera : Component
         CameraManager.Instance.RegisterCamera(CameraName, _camera!, true);
     }
 
-    protected override void OnDestroyed()
-    {
-        CameraManager.Current?.UnregisterCamera(CameraName);
-    }
+    protected override void OnDestroyed() => CameraManager.Current?.UnregisterCamera(CameraName);
 }
 
 /// <summary>Lets fingers reach what the camera beside it sees.</summary>

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Vorel.Colors;
 
 public static class ColorExtensions

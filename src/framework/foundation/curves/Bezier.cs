@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.Mathematics;
 
 public static class Bezier

@@ -1,18 +1,17 @@
-using System.Numerics;
 using Vorel.Extensions;
 
 namespace Vorel.Curves;
 
 /// <summary>An editing aid that works while its key is held.</summary>
-public class BezierHelperFunction
+public class BezierHelperFunction(Keys key, string name, Func<Vector3>? eventFunction, Func<Vector3, Vector3>? positionFunction)
 {
-    Keys _shortcutKeyCode;
-    string _functionName;
+    Keys _shortcutKeyCode = key;
+    string _functionName = name;
     bool _isBeingUsed;
     Vector3 _outputPosition;
 
-    public Func<Vector3>? EventFunction { get; }
-    public Func<Vector3, Vector3>? PositionFunction { get; }
+    public Func<Vector3>? EventFunction { get; } = eventFunction;
+    public Func<Vector3, Vector3>? PositionFunction { get; } = positionFunction;
 
     public string FunctionName { get => _functionName; set => _functionName = value; }
     public Keys ShortcutKeyCode { get => _shortcutKeyCode; set => _shortcutKeyCode = value; }
@@ -22,14 +21,6 @@ public class BezierHelperFunction
     public BezierHelperFunction(Keys key, string name = "") : this(key, name, null, null) { }
     public BezierHelperFunction(Keys key, string name, Func<Vector3>? eventFunction) : this(key, name, eventFunction, null) { }
     public BezierHelperFunction(Keys key, string name, Func<Vector3, Vector3>? positionFunction) : this(key, name, null, positionFunction) { }
-
-    public BezierHelperFunction(Keys key, string name, Func<Vector3>? eventFunction, Func<Vector3, Vector3>? positionFunction)
-    {
-        _shortcutKeyCode = key;
-        _functionName = name;
-        EventFunction = eventFunction;
-        PositionFunction = positionFunction;
-    }
 
     public void ProcessHelperFunction(Keys currentlyHeldKey)
     {

@@ -1,5 +1,4 @@
 // Growing, shrinking, splitting, and arches between nodes.
-using System.Numerics;
 
 namespace Vorel.Curves;
 

@@ -1,5 +1,4 @@
 // The three ways to cut the curve into points.
-using System.Numerics;
 
 namespace Vorel.Curves;
 

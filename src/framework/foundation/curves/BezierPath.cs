@@ -1,5 +1,4 @@
 // A chain of cubic segments: anchors at 0, 3, 6 ..., two handles between them. Sampled points and length are caches.
-using System.Numerics;
 using Vorel.Attributes;
 using Vorel.Mathematics;
 

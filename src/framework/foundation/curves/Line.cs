@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.Mathematics;
 
 /// <summary>y = M x + B, or a vertical at Constant; values that do not apply are not a number.</summary>

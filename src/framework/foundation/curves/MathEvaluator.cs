@@ -1,5 +1,4 @@
 // Works out an arithmetic expression given as text, by way of its postfix form.
-using System.Globalization;
 using System.Text;
 
 namespace Vorel.Mathematics;

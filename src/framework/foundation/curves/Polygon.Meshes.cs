@@ -1,6 +1,4 @@
 // The polygon's mesh and its collider.
-using System.Globalization;
-using System.Numerics;
 
 namespace Vorel.Mathematics;
 

@@ -1,5 +1,4 @@
 // Cuts an outline into triangles by clipping its ears.
-using System.Numerics;
 
 namespace Vorel.Mathematics;
 

@@ -1,6 +1,4 @@
 // A flat outline in space: a mesh to see, a collider to touch, and tests for points.
-using System.Globalization;
-using System.Numerics;
 
 namespace Vorel.Mathematics;
 

@@ -1,5 +1,4 @@
 // Small helpers on untyped lists and tables, sets, sequences and callbacks.
-using System.Collections;
 using System.Text;
 
 namespace Vorel.Extensions;

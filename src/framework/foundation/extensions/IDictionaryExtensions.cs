@@ -1,6 +1,4 @@
 // Typed readers of parsed tables: whatever is missing or does not fit gives the caller's default.
-using System.Collections;
-using System.Globalization;
 
 namespace Vorel.Extensions;
 

@@ -1,5 +1,4 @@
 // Helpers on scene objects and their places.
-using System.Numerics;
 
 namespace Vorel.Extensions;
 

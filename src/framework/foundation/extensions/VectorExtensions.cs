@@ -1,6 +1,4 @@
 // Helpers on vectors, rotations and boxes.
-using System.Globalization;
-using System.Numerics;
 
 namespace Vorel.Extensions;
 

@@ -1,6 +1,4 @@
 // Changes one value deep inside a decoded table, found by a path such as "Levels[2].Speed".
-using System.Collections;
-using System.Globalization;
 using System.Text.RegularExpressions;
 using Vorel.Debugging;
 

@@ -1,6 +1,4 @@
 // Numeric character references in data files: "&#233;" and "&#xE9;".
-using System.Collections;
-using System.Globalization;
 using System.Text;
 
 namespace Vorel.Json;

@@ -1,5 +1,4 @@
 // One JSON data file in memory, read through typed getters.
-using System.Collections;
 using Vorel.Debugging;
 using Vorel.Projects;
 

@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Vorel.Json;
 
 /// <summary>A hash table that enumerates in the order of insertion: files written from it are the same in every run.</summary>

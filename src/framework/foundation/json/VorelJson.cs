@@ -1,5 +1,4 @@
 // Reads and writes JSON. Save files are signed over the text written here: separators, escapes and number forms are part of the format.
-using System.Collections;
 using System.Diagnostics.CodeAnalysis;
 using System.Text;
 

@@ -1,5 +1,4 @@
 // What developers see on top of the picture.
-using System.Numerics;
 
 namespace Vorel.Debugging;
 

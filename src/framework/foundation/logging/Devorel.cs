@@ -1,5 +1,4 @@
 // The tagged log: errors reach the engine's log and whoever subscribed, everything else is dropped.
-using System.Globalization;
 
 namespace Vorel.Debugging;
 

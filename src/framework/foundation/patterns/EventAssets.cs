@@ -48,10 +48,7 @@ public class ScriptableEventHandler<T> : Component
         _event.Invoked += OnInvoked;
     }
 
-    protected override void OnDisabled()
-    {
-        _event?.Invoked -= OnInvoked;
-    }
+    protected override void OnDisabled() => _event?.Invoked -= OnInvoked;
 
     void OnInvoked(T arguments) => Response?.Fire(arguments);
 }
@@ -60,8 +57,5 @@ public class ScriptableEventInvoker<T> : Component
 {
     [Stored] public ScriptableEvent<T>? Event;
 
-    public void Invoke(T arguments)
-    {
-        Event?.Invoke(arguments);
-    }
+    public void Invoke(T arguments) => Event?.Invoke(arguments);
 }

@@ -70,7 +70,7 @@ public class GameObjectPool : Component
         var copy = Copy(Template);
         copy.Name = copy.Name.Replace("(Clone)", "");
         copy.LocalPosition = default;
-        copy.LocalRotation = System.Numerics.Quaternion.Identity;
+        copy.LocalRotation = Quaternion.Identity;
         return copy;
     }
 
@@ -101,8 +101,5 @@ public class GameObjectPoolTag : Component
 {
     public GameObjectPool? Pool { get; set; }
 
-    public void Release()
-    {
-        Pool?.Release(Node);
-    }
+    public void Release() => Pool?.Release(Node);
 }

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.Patterns.Pooling.Tests;
 
 /// <summary>Shows a pool at work: it fills over time, and what it hands out scatters.</summary>

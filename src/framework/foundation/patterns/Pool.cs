@@ -1,26 +1,18 @@
 namespace Vorel.Patterns.Pooling.Generic;
 
 /// <summary>Released objects wait on a stack and are handed out again.</summary>
-public class Pool<T>
+public class Pool<T>(Func<T>? factoryFunction = null, Action<T>? actionOnCreate = null, Action<T>? actionOnGet = null, Action<T>? actionOnRelease = null)
 {
     readonly Stack<T> free = new();
-    readonly Func<T> factory;
+    readonly Func<T> factory = factoryFunction ?? (static () => default!);
 
-    public event Action<T>? ActionOnCreate;
-    public event Action<T>? ActionOnGet;
-    public event Action<T>? ActionOnRelease;
+    public event Action<T>? ActionOnCreate = actionOnCreate;
+    public event Action<T>? ActionOnGet = actionOnGet;
+    public event Action<T>? ActionOnRelease = actionOnRelease;
 
     public int CountAll { get; private set; }
     public int CountInactive => free.Count;
     public int CountActive => CountAll - CountInactive;
-
-    public Pool(Func<T>? factoryFunction = null, Action<T>? actionOnCreate = null, Action<T>? actionOnGet = null, Action<T>? actionOnRelease = null)
-    {
-        factory = factoryFunction ?? (static () => default!);
-        ActionOnCreate = actionOnCreate;
-        ActionOnGet = actionOnGet;
-        ActionOnRelease = actionOnRelease;
-    }
 
     public void Create()
     {

@@ -28,6 +28,5 @@ public abstract class ScriptableSingleton<T> : ScriptableSingleton where T : Scr
     protected override void OnDestroyed()
     {
         if (ReferenceEquals(instance, this)) instance = null;
-        base.OnDestroyed();
     }
 }

@@ -64,7 +64,7 @@ public class Context : SubjectObserver
 
 public class State : SubjectObserver
 {
-    [AllowNull] public string StateId { get; set; } = null!;                              // named by each subclass
+    public virtual string StateId { get; set; } = null!;                                  // named by each subclass
     [AllowNull] public string NextStateID { get; set; } = null!;
     public bool IsDone { get; set; }
     public bool IsRunning { get; set; }

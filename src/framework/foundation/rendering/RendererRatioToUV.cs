@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.Utilities;
 
 /// <summary>Keeps a texture's proportions on a stretched surface.</summary>

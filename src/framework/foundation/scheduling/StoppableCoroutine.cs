@@ -1,4 +1,3 @@
-using System.Collections;
 using Vorel.Pausing;
 
 namespace Vorel.Types.Coroutines;

@@ -23,10 +23,7 @@ public abstract class BaseTouchComponent : ITouchHandler
         TouchManager.Current?.AddTouchHandler(TouchHandler);
     }
 
-    public void UnregisterTouchComponent()
-    {
-        TouchManager.Current?.RemoveTouchHandler(TouchHandler);
-    }
+    public void UnregisterTouchComponent() => TouchManager.Current?.RemoveTouchHandler(TouchHandler);
 
     public abstract bool FingerBegin(TouchEvent touch);
     public abstract void FingerCancel(TouchEvent touch);

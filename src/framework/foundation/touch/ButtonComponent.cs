@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.TouchInput
 {
     public interface IButton

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.TouchInput.Components;
 
 public enum DragAxis { XAxis, YAxis, ZAxis, XyAxis, XzAxis, YzAxis, AllAxis }

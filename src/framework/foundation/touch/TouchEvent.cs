@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.TouchInput;
 
 /// <summary>What one finger did in one frame; in pixels, origin bottom left.</summary>

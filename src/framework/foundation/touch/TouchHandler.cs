@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Vorel.TouchInput;
 
 /// <summary>Stands for one object at the dispatcher and remembers the fingers that the object holds.</summary>

@@ -21,11 +21,7 @@ public class TouchHandlerBehaviour : Component, ITouchHandler
 
     protected override void OnCreated() => _handler.Delegate = this;
     protected override void OnEnabled() => TouchManager.Instance.AddTouchHandler(_handler);
-
-    protected override void OnDisabled()
-    {
-        TouchManager.Current?.RemoveTouchHandler(_handler);
-    }
+    protected override void OnDisabled() => TouchManager.Current?.RemoveTouchHandler(_handler);
 
     public virtual bool FingerBegin(TouchEvent touch)
     {

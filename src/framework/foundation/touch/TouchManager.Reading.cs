@@ -1,5 +1,4 @@
 // Fingers and mouse as touch events, and the colliders under them.
-using System.Numerics;
 
 namespace Vorel.TouchInput;
 

@@ -1,5 +1,4 @@
 // A dictionary that is stored as a list of records, so that templates can carry it.
-using System.Collections;
 using System.Diagnostics.CodeAnalysis;
 
 namespace Vorel.Types;

@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Vorel.Types;
 
 /// <summary>Keeps the newest items; threads may share it.</summary>

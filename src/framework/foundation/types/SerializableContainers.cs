@@ -1,5 +1,4 @@
 // Containers for stored fields: what the lists hold is the truth.
-using System.Collections;
 using System.Diagnostics.CodeAnalysis;
 
 namespace Vorel.Types;

@@ -1,6 +1,4 @@
 // Background music by name, at a volume of its own; also a piece played once that leads into a loop.
-using System.Collections;
-using System.Globalization;
 
 namespace Vorel.Audio;
 

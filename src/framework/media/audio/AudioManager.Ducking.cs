@@ -1,5 +1,4 @@
 // The music steps back for a while and returns.
-using System.Collections;
 
 namespace Vorel.Audio;
 

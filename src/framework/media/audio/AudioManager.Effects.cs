@@ -1,5 +1,4 @@
 // Short effects: a pool of sources used in turn, and one source for the clicks of the interface.
-using System.Collections;
 
 namespace Vorel.Audio;
 

@@ -1,5 +1,4 @@
 // The ramps that music and looping effects share.
-using System.Collections;
 
 namespace Vorel.Audio;
 

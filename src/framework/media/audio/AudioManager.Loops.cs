@@ -1,5 +1,4 @@
 // Long sounds that are started and stopped by a tag: see LoopPlayer.
-using System.Collections;
 
 namespace Vorel.Audio;
 

@@ -1,5 +1,4 @@
 // The menus' own music, which plays beside that of the game.
-using System.Collections;
 
 namespace Vorel.Audio;
 
@@ -49,8 +48,5 @@ public sealed partial class AudioManager
     public void EnableUIMusicLowPassFilter(float cutoffFrequency, float lowpassResonanceQ) =>
         SetFilter(_uiMusicLowPassFilter, cutoffFrequency, lowpassResonanceQ);
 
-    public void DisableUIMusicLowPassFilter()
-    {
-        _uiMusicLowPassFilter?.Enabled = false;
-    }
+    public void DisableUIMusicLowPassFilter() => _uiMusicLowPassFilter?.Enabled = false;
 }

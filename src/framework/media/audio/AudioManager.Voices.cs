@@ -1,5 +1,4 @@
 // One spoken clip at a time, found in the player's language. Lines that queue go through the voiceover manager.
-using System.Globalization;
 using Vorel.Core;
 using Vorel.Localization.Services;
 

@@ -109,8 +109,5 @@ public sealed partial class AudioManager
         foreach (var source in _sfxAudioSourceList) SetVolume(source, volume);
     }
 
-    internal static void SetVolume(Source? source, float volume)
-    {
-        source?.Volume = volume;
-    }
+    internal static void SetVolume(Source? source, float volume) => source?.Volume = volume;
 }

@@ -1,4 +1,3 @@
-using System.Collections;
 using Vorel.Types.Coroutines;
 
 namespace Vorel.Audio;

@@ -15,10 +15,7 @@ public class SimulatedStereoAudio : Component
         source?.Filter = Widen;
     }
 
-    protected override void OnDisabled()
-    {
-        source?.Filter = null;
-    }
+    protected override void OnDisabled() => source?.Filter = null;
 
     /// <summary>A block of another length starts anew and passes unchanged.</summary>
     public void Widen(float[] data, int channels)

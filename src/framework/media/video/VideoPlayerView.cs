@@ -1,4 +1,3 @@
-using System.Collections;
 using Vorel.Analytics;
 using Vorel.Cameras;
 using Vorel.Flow;

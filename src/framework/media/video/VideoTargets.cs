@@ -1,5 +1,4 @@
 // Where a film's picture is seen, and how it is fitted there.
-using System.Numerics;
 using Engine.Canvases;
 using Vorel.Cameras;
 

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vorel.Audio;
 
 namespace Vorel.Videos;

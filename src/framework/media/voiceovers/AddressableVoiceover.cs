@@ -1,4 +1,3 @@
-using System.Globalization;
 using Vorel.Addressables;
 using Vorel.Core;
 using Vorel.Localization.Services;

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Vorel.Audio.Voiceovers.Assets;
 
 /// <summary>One clip from the resources, in the player's language where there is one.</summary>

@@ -24,7 +24,6 @@ public abstract class VoiceoverResourceCollection : VoiceoverResource
 
     public override void Reset()
     {
-        base.Reset();
         CurrentVoiceover = null;
         foreach (var member in _voiceovers) member?.Reset();
     }

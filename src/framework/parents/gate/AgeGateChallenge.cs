@@ -1,4 +1,3 @@
-using System.Globalization;
 using Vorel.AgeGates.UI;
 using Vorel.Debugging;
 using Vorel.Downloads.Requests;

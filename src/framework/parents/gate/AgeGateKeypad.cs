@@ -1,4 +1,3 @@
-using System.Globalization;
 using Engine.Canvases;
 using Vorel.UI;
 

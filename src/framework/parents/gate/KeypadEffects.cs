@@ -28,7 +28,7 @@ public class PressedButtonEffect : VUIButtonEffect
 public class ShakeButtonEffect : VUIButtonEffect
 {
     [Stored] public float HorizontalShakeDistance = 2, HorizontalShakeMultiplier = 15, VerticalShakeDistance = 2, VerticalShakeMultiplier = 15;
-    [Stored] public System.Numerics.Vector3 InitialPosition, CurrentPosition;
+    [Stored] public Vector3 InitialPosition, CurrentPosition;
     [Stored] public float HorizontalShakeTimer, VerticalShakeTimer;
     bool _shakeEnabled;
 
@@ -55,6 +55,6 @@ public class ShakeButtonEffect : VUIButtonEffect
         HorizontalShakeTimer = (HorizontalShakeTimer + Time.Delta * HorizontalShakeMultiplier) % MathF.Tau;
         VerticalShakeTimer = (VerticalShakeTimer + Time.Delta * VerticalShakeMultiplier) % MathF.Tau;
         Node.LocalPosition = CurrentPosition = InitialPosition
-            + new System.Numerics.Vector3(MathF.Cos(HorizontalShakeTimer) * HorizontalShakeDistance, MathF.Sin(VerticalShakeTimer) * VerticalShakeDistance, 0);
+            + new Vector3(MathF.Cos(HorizontalShakeTimer) * HorizontalShakeDistance, MathF.Sin(VerticalShakeTimer) * VerticalShakeDistance, 0);
     }
 }

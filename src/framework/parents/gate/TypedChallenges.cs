@@ -1,4 +1,3 @@
-using System.Globalization;
 using Vorel.AgeGates.UI;
 using Vorel.Core;
 using Vorel.Localization.Services;

@@ -1,4 +1,3 @@
-using System.Collections;
 using Vorel.Configurations.Filtering;
 using Vorel.Configurations.Json;
 using Vorel.Extensions;
@@ -27,11 +26,7 @@ public class RateThisAppConfiguration : FilterableConfiguration
         }
     }
 
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        Load();
-    }
+    protected override void OnCreated() => Load();
 
     public override void LoadFromJsonFile(JsonFile? jsonFile)
     {

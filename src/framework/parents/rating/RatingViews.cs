@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vorel.AgeGates;
 using Vorel.Audio;
 using Vorel.Audio.Voiceovers;

@@ -17,11 +17,7 @@ public class LanguageSection : SettingsSection
     readonly List<LanguageToggleButton> buttons = [];
     ILocalizationService? service;
 
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        service = CoreServices.Get<ILocalizationService>();
-    }
+    protected override void OnCreated() => service = CoreServices.Get<ILocalizationService>();
 
     public override void Initialize(SettingsConfiguration configuration) => Build();
 

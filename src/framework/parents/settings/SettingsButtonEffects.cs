@@ -38,7 +38,6 @@ public class AgeGateButtonEffect : VUIButtonEffect, ISettingsConfigurable
 
     public override void OnConfigurationUpdated(VorelUIConfiguration? config)
     {
-        base.OnConfigurationUpdated(config);
         if (config == null || !config.ButtonEffectsSettings.TryGetValue(ConfigID, out var settings)) return;
         if (!string.IsNullOrEmpty(settings.FlowAction)) _ageGateFlowAction = settings.FlowAction;
         settings.UseAgeGate(ref _useAgeGate);

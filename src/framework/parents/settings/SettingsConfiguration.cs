@@ -1,4 +1,3 @@
-using System.Collections;
 using Newtonsoft.Json;
 using Vorel.Configurations;
 using Vorel.Configurations.Filtering;
@@ -76,11 +75,7 @@ public class SettingsConfiguration : FilterableConfiguration
     static string Title(LocalizedTextFileConfiguration? file) => file == null ? "" : file.Title;
     static string Text(LocalizedTextFileConfiguration? file) => file == null ? "" : file.Text;
 
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        Load();
-    }
+    protected override void OnCreated() => Load();
 
     IEnumerable<DynamicConfiguration> Parts =>
         ((DynamicConfiguration?[])[_credits, _help, _privacyPolicy, _userAgreement, _helpAndFaq]).OfType<DynamicConfiguration>();

@@ -57,11 +57,7 @@ public abstract class ToggleSwitchSection : SettingsSection
     public abstract bool LoadState();
     public abstract void SaveState(bool isOn);
 
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        _toggleSwitch?.IsOn = LoadState();
-    }
+    protected override void OnCreated() => _toggleSwitch?.IsOn = LoadState();
 
     protected override void RegisterDelegates() { if (_toggleSwitch != null) _toggleSwitch.ValueChanged += SaveState; }
     protected override void UnregisterDelegates() { if (_toggleSwitch != null) _toggleSwitch.ValueChanged -= SaveState; }

@@ -60,7 +60,7 @@ namespace Vorel.Settings.Views
                 var row = Copy(template);
                 customButtons.Add(row);
                 row.SetParent(_content, keepWorld: false);
-                row.LocalScale = System.Numerics.Vector3.One;
+                row.LocalScale = Vector3.One;
                 if (!int.TryParse(row.Name.AsSpan(3, 2), out int place))
                 {
                     row.SiblingIndex = _content.Children.Length - 2;

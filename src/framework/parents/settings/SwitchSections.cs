@@ -33,9 +33,5 @@ public class AdvertisementsSectionViewComponent : ViewComponent
 {
     [Stored] public Node? _sectionContainer;
 
-    public override void OnFocusGain()
-    {
-        base.OnFocusGain();
-        _sectionContainer?.Active = true;
-    }
+    public override void OnFocusGain() => _sectionContainer?.Active = true;
 }

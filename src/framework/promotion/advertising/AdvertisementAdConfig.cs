@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Vorel.Advertising.Configurations;
 
 public static class AdvertisementAdConfig

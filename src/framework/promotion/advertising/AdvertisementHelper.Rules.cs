@@ -1,4 +1,3 @@
-using System.Collections;
 using Vorel.AgeGates;
 using Vorel.AgeGates.Initialization;
 using Vorel.Configurations;

@@ -1,5 +1,3 @@
-using System.Collections;
-using System.Globalization;
 using Vorel.AgeGates;
 using Vorel.Configurations.Filtering;
 using Vorel.Extensions;

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Vorel.Analytics;
 using Vorel.Ntp;
 using Vorel.Saving;

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Vorel.Advertising.Debugging;
 using Vorel.Utilities;
 

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vorel.Downloads.Requests.Configurations;
 
 namespace Vorel.VorelNetwork.Hub.Services;

@@ -120,7 +120,6 @@ public class MoreVorelVideoPopupView : MoreVorelPopupView
 
     public override void OnNotify(ISubject subject, object args)
     {
-        base.OnNotify(subject, args);
         if (subject is View { State: ViewStateId.FocusLost }) Pause();
     }
 }

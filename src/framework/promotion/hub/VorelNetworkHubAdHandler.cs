@@ -1,4 +1,3 @@
-using System.Globalization;
 using Vorel.Advertising;
 using Vorel.AgeGates;
 using Vorel.Cameras;
@@ -21,30 +20,10 @@ public sealed class VorelNetworkHubAdHandler : AdHandler
 
     protected override void OnEnabled() => VorelNetworkHubAdService.HubAdStatusUpdated += OnAdStatusReceived;
     protected override void OnDisabled() => VorelNetworkHubAdService.HubAdStatusUpdated -= OnAdStatusReceived;
-
-    protected override void LoadInterstitialAd(string id)
-    {
-        base.LoadInterstitialAd(id);
-        VorelNetworkHubAdService.CacheInterstitialAd(m_AdBeingProcessed);
-    }
-
-    protected override void LoadVideoAd(string id)
-    {
-        base.LoadVideoAd(id);
-        VorelNetworkHubAdService.CacheInterstitialAd(m_AdBeingProcessed);
-    }
-
-    protected override void LoadRewardedAd(string id)
-    {
-        base.LoadRewardedAd(id);
-        VorelNetworkHubAdService.CacheInterstitialAd(m_AdBeingProcessed);
-    }
-
-    protected override void LoadHubButtonAd(string id)
-    {
-        base.LoadHubButtonAd(id);
-        VorelNetworkHubAdService.CacheHubButtonAd(m_AdBeingProcessed);
-    }
+    protected override void LoadInterstitialAd(string id) => VorelNetworkHubAdService.CacheInterstitialAd(m_AdBeingProcessed);
+    protected override void LoadVideoAd(string id) => VorelNetworkHubAdService.CacheInterstitialAd(m_AdBeingProcessed);
+    protected override void LoadRewardedAd(string id) => VorelNetworkHubAdService.CacheInterstitialAd(m_AdBeingProcessed);
+    protected override void LoadHubButtonAd(string id) => VorelNetworkHubAdService.CacheHubButtonAd(m_AdBeingProcessed);
 
     protected override void CallService()
     {
@@ -164,10 +143,7 @@ public sealed class VorelNetworkHubAgeGate
     void OnOpened() => SetHubCameraEnabled(false);
 
     // The back key also closes the gate itself, which then tells its result.
-    void Close()
-    {
-        FlowManager.Current?.TriggerAction(AgeGateView.FlowActionKeys.Close);
-    }
+    void Close() => FlowManager.Current?.TriggerAction(AgeGateView.FlowActionKeys.Close);
 
     // In a tall window the gate has its own layer's camera to itself.
     static void SetHubCameraEnabled(bool isEnabled)

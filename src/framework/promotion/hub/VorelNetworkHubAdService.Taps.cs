@@ -1,4 +1,3 @@
-using System.Globalization;
 using Vorel.Advertising;
 using Vorel.AgeGates;
 using Vorel.Downloads.Requests.Configurations;

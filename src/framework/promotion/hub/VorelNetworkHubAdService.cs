@@ -165,8 +165,5 @@ public sealed partial class VorelNetworkHubAdService
     public static void DisableTouches() => MoreVorelAdService?.DisableTouches();
     public static void OpenExternalURL(string url) => HouseNetwork.Open(url);
 
-    static void SetGameTouches(bool isOn)
-    {
-        TouchManager.Current?.IsHandlingTouches = isOn;
-    }
+    static void SetGameTouches(bool isOn) => TouchManager.Current?.IsHandlingTouches = isOn;
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Vorel.Advertising;
 using Vorel.Audio;
 using Vorel.Flow;

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Vorel.Advertising;
 using Vorel.VorelNetwork.Hub.Configurations;
 using Vorel.VorelNetwork.Hub.Utilities;

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.VorelNetwork.Textures
 {
     /// <summary>Brings a picture to another size: half the nearest pixel, half a smooth curve through its neighbours.</summary>
@@ -66,10 +64,5 @@ namespace Vorel.CrossPromo.Textures
         Texture Process(Texture texture);
     }
 
-    public class BicubicTexture2DProcessor : ITexture2DProcessor
-    {
-        public Vector2 Size { get; set; }
-        public virtual Texture Process(Texture texture) => SampleBicubic(texture, Size);
-        public static Texture SampleBicubic(Texture texture, Vector2 size) => VorelNetwork.Textures.Bicubic.Sample(texture, size);
-    }
+    public class BicubicTexture2DProcessor : VorelNetwork.Hub.Button.Textures.BicubicTexture2DProcessor, ITexture2DProcessor;
 }

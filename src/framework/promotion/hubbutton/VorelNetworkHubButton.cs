@@ -1,6 +1,3 @@
-using System.Collections;
-using System.Globalization;
-using System.Numerics;
 using Vorel.Saving;
 using Vorel.UI.Components;
 using Vorel.VorelNetwork.Hub.Configurations;

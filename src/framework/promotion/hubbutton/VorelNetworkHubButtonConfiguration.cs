@@ -1,4 +1,3 @@
-using System.Collections;
 using Vorel.Configurations.Filtering;
 using Vorel.Downloads.Requests.Configurations;
 using Vorel.Extensions;

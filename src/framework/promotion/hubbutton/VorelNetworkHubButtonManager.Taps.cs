@@ -1,4 +1,3 @@
-using System.Globalization;
 using Vorel.AgeGates;
 using Vorel.Analytics;
 using Vorel.Audio;

@@ -1,5 +1,3 @@
-using System.Collections;
-using System.Globalization;
 using Vorel.Advertising;
 using Vorel.Configurations;
 using Vorel.Debugging;
@@ -284,7 +282,6 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
     /// <summary>The button leaves with the screen that asked for it.</summary>
     public override void OnNotify(ISubject subject, object args)
     {
-        base.OnNotify(subject, args);
         if (subject is View { State: ViewStateId.Closing }) RemoveVorelNetworkHubButton(true);
     }
 

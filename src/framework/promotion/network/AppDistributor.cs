@@ -1,5 +1,3 @@
-using System.Collections;
-using System.Globalization;
 using Vorel.Analytics;
 using Vorel.Configurations;
 using Vorel.Configurations.Filtering;

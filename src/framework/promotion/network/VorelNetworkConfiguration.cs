@@ -1,5 +1,3 @@
-using System.Collections;
-using System.Globalization;
 using Vorel.Configurations.Filtering;
 using Vorel.Extensions;
 using Vorel.Json;

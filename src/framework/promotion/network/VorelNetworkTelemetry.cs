@@ -1,4 +1,3 @@
-using System.Globalization;
 using Vorel.Advertising;
 using Vorel.Analytics;
 using Vorel.Authentication.Services;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vorel.UI.Scrollers;
 using Vorel.VorelNetwork;
 

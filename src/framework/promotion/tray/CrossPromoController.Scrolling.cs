@@ -1,4 +1,3 @@
-using System.Collections;
 using Vorel.UI.Scrollers.Behaviours;
 
 namespace Vorel.CrossPromo;

@@ -1,5 +1,3 @@
-using System.Globalization;
-using System.Numerics;
 using Vorel.AgeGates;
 using Vorel.Analytics;
 using Vorel.Downloads.Requests;

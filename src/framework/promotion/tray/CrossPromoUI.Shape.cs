@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.CrossPromo;
 
 /// <summary>How the tray follows its settings and the shape of the window.</summary>

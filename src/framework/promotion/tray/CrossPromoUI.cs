@@ -1,5 +1,3 @@
-using System.Globalization;
-using System.Numerics;
 using Vorel.Audio;
 using Vorel.Colors;
 using Vorel.Debugging;
@@ -169,10 +167,7 @@ public sealed partial class CrossPromoUI : Component
         m_TimeSpentInView.Start();
     }
 
-    static void PlaySound(string path)
-    {
-        AudioManager.Current?.PlaySFX(path, false, 0, 1);
-    }
+    static void PlaySound(string path) => AudioManager.Current?.PlaySFX(path, false, 0, 1);
 
     void ShowBars()
     {

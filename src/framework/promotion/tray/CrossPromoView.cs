@@ -59,7 +59,6 @@ public class CrossPromoView : View
 
     protected override void OnFrame()
     {
-        base.OnFrame();
         if (!m_ActivateFade || m_WhiteScreenMaterial == null) return;
         m_FadeTimer += Time.Delta;
         float alpha = m_FadeTimer >= m_FadeDuration ? 0 : 1 - m_FadeTimer / m_FadeDuration;

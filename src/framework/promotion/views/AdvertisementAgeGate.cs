@@ -34,7 +34,6 @@ public class AdvertisementAgeGate : BirthYearAgeGateView
 
     protected override void OnLateFrame()
     {
-        base.OnLateFrame();
         if (!m_SkipAdCheck || isLeaving || FlowManager.Instance.IsBusy) return;
         Remember(true);
         GoOn();
@@ -42,7 +41,6 @@ public class AdvertisementAgeGate : BirthYearAgeGateView
 
     public override void OnNotify(ISubject subject, object args)
     {
-        base.OnNotify(subject, args);
         if (subject is not UIButton { ActionKey: "CLOSE" }) return;
         Remember(false);
         if (Setting(EXIT_ON_FAIL_KEY, false)) Host.Quit();

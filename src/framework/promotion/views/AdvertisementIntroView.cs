@@ -1,4 +1,3 @@
-using System.Collections;
 using Vorel.Flow;
 using Vorel.Pausing;
 using Vorel.Utilities;
@@ -30,7 +29,6 @@ public class AdvertisementIntroView : View
 
     protected override void OnFrame()
     {
-        base.OnFrame();
         if (!PauseManager.Instance.IsPaused) m_TimeoutTimer.Update();
     }
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Vorel.AgeGates.UI;
 using Vorel.Patterns.Observer;
 using Vorel.UI.Components;
@@ -46,7 +45,6 @@ public sealed class LegacyAgeGateKeypad : SubjectObserver, IAgeGateKeypad
 
     public override void OnNotify(ISubject subject, object args)
     {
-        base.OnNotify(subject, args);
         if (subject is UIButton button && button.IsFired(subject, args)) ButtonReleased?.Invoke(button.UIButtonID.ToString(CultureInfo.InvariantCulture), "");
     }
 

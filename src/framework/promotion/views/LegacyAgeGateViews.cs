@@ -29,17 +29,8 @@ public abstract class AgeGateView : Vorel.AgeGates.AgeGateView, IObserver
         base.OnCreated();
     }
 
-    protected override void OnEnabled()
-    {
-        base.OnEnabled();
-        AgeGate?.ResultReceived += OnResult;
-    }
-
-    protected override void OnDisabled()
-    {
-        AgeGate?.ResultReceived -= OnResult;
-        base.OnDisabled();
-    }
+    protected override void OnEnabled() => AgeGate?.ResultReceived += OnResult;
+    protected override void OnDisabled() => AgeGate?.ResultReceived -= OnResult;
 
     void OnResult(AgeGateChallengeResult result)
     {

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Vorel.Networking;
 
 namespace Vorel.Hardware.Devices;

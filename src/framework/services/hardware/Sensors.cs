@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.Hardware.Devices;
 
 // What hand-held machines have. A desktop has none of them: whoever asks gets no device and goes without.

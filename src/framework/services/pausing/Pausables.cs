@@ -1,5 +1,4 @@
 // Ways to hear of a pause: a registration, a component's base class, a wait for routines.
-using System.Collections;
 
 namespace Vorel.Pausing;
 

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.Platforms.Desktop;
 
 /// <summary>Dots that run in a ring over everything, on a dimmed picture if wanted.</summary>

@@ -1,5 +1,4 @@
 // The system's clock: a time server's answer where there is one, the device's clock until then.
-using System.Globalization;
 using Vorel.Configurations;
 using Vorel.Debugging;
 using Vorel.Networking;
@@ -81,15 +80,8 @@ public class ValidatedTime : SingletonComponent<ValidatedTime>
         Refresh();
     }
 
-    protected override void OnEnabled()
-    {
-        VorelInternetReachability.Current?.ReachabilityChanged += OnReachabilityChanged;
-    }
-
-    protected override void OnDisabled()
-    {
-        VorelInternetReachability.Current?.ReachabilityChanged -= OnReachabilityChanged;
-    }
+    protected override void OnEnabled() => VorelInternetReachability.Current?.ReachabilityChanged += OnReachabilityChanged;
+    protected override void OnDisabled() => VorelInternetReachability.Current?.ReachabilityChanged -= OnReachabilityChanged;
 
     protected override void OnSuspended(bool on)
     {

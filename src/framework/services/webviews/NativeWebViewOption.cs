@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Vorel.WebViews;
 
 public enum NativeWebViewOptionType { CloseCallback, TimeoutCallback, PageLoadedCallback, Javascript, IsScrollable, IsZoomable }

@@ -1,4 +1,3 @@
-using System.Collections;
 using Vorel.Flow;
 
 namespace Vorel.UI.Views.Dialogs;

@@ -188,10 +188,7 @@ public class DialogPromptView : VUIView
     void OnConfirmButtonReleased(IVUIButton button) => _confirmed?.Invoke();
     public virtual void OnCloseButtonReleased(IVUIButton button) => FlowManager.Instance.TriggerAction(FlowActions.Close);
 
-    public static void CloseView()
-    {
-        FlowManager.Current?.TriggerAction(FlowActions.Close);
-    }
+    public static void CloseView() => FlowManager.Current?.TriggerAction(FlowActions.Close);
 
     public static bool IsTablet() => CoreServices.Get<IHardwareService>()?.GetDevice<IDisplay>(0) is { PhysicalSize: > LargestPhone };
 

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.UI.Components;
 
 /// <summary>A frame of three pieces whose middle stretches, or repeats, until the frame holds its content.</summary>

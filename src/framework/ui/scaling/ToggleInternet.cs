@@ -11,10 +11,7 @@ public class ToggleInternet : Component
         Show(VorelInternetReachability.Instance.IsInternetReachable);
     }
 
-    protected override void OnDestroyed()
-    {
-        VorelInternetReachability.Current?.ReachabilityChanged -= Show;
-    }
+    protected override void OnDestroyed() => VorelInternetReachability.Current?.ReachabilityChanged -= Show;
 
     void Show(bool isReachable) => Node.Active = isReachable;
 }

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.UI.Components.Text;
 
 /// <summary>A label that shrinks, and wraps when asked, until it fits its object's box collider.</summary>

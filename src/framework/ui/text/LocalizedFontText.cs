@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vorel.Core;
 using Vorel.Localization.Assets;
 using Vorel.Localization.Locales;

@@ -1,5 +1,4 @@
 using System.Buffers;
-using System.Globalization;
 using System.Text;
 using Vorel.Core;
 using Vorel.Localization.Services;

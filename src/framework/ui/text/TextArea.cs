@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.UI.Components.Text;
 
 /// <summary>A paragraph laid out word by word. In its text "/word" begins a new line, "^" indents, "@" makes a word bold, "#3" places a picture.</summary>

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vorel.Analytics;
 using Vorel.Audio;
 using Vorel.Patterns.Observer;
@@ -167,7 +166,8 @@ public partial class BaseItemController : SubjectObserver
         if (dataItem == null) return;
         container.ItemID = dataItem.ItemID;
         container.DetectButtons = _detectButtonsInItemContainer;
-        (container.SfxTouchBegin, container.SfxTouchEnded, container.SfxTap) = (dataItem.SfxTouchBegin, dataItem.SfxTouchEnded, dataItem.SfxTap);
+        (container.SfxDown, container.SfxTap) = (dataItem.SfxDown, dataItem.SfxTap);
+        (container.SfxTouchBegin, container.SfxTouchEnded) = (dataItem.SfxTouchBegin, dataItem.SfxTouchEnded);
         // containers are used again: what the former item felt like must not stay
         bool hasFeedback = dataItem.ItemTappedFeedbackEnabled;
         (container.FeedbackPositionOffset, container.FeedbackScaleOffset) = hasFeedback

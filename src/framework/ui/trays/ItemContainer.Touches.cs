@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vorel.Audio;
 using Vorel.TouchInput;
 
@@ -27,6 +26,7 @@ public partial class ItemContainer
         OffSet = Node.Position - WorldPoint(touch.Position, ScreenPoint.Z);
         _touchBeginPosition = touch.Position;
         AddTappedFeedback();
+        if (SfxDown != null) AudioManager.Instance.PlayUISFX(SfxDown);
         NotifyObservers(null);
         return true;
     }

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vorel.Cameras;
 using Vorel.Patterns.Observer;
 using Vorel.TouchInput;
@@ -13,7 +12,7 @@ public enum ItemContainerTouchSubStates { TouchFail, TouchTap, TouchDrag }
 /// <summary>One place of a tray. It shows one item at a time and tells the tray what fingers do to it.</summary>
 public partial class ItemContainer : SubjectObserver, ITouchable
 {
-    [Stored] public Sound? SfxTouchBegin, SfxTouchEnded, SfxTap;
+    [Stored] public Sound? SfxDown, SfxTouchBegin, SfxTouchEnded, SfxTap;
     [Stored] public bool IsVertical;
     [Stored] public string? ItemID;
     [Stored] public Camera? AssignedCamera;

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.UI.Scrollers;
 
 /// <summary>Which edge of an item rests on the tray's axis.</summary>
@@ -10,7 +8,7 @@ public class ScrollDataItem : Component, IComparable
 {
     [Stored] public Node? ToBeDisplayed;                                                    // inactive while no container shows it
     [Stored] public Collider? ItemCollider;                                                 // gives the size when there is one
-    [Stored] public Sound? SfxTouchBegin, SfxTouchEnded, SfxTap;
+    [Stored] public Sound? SfxDown, SfxTouchBegin, SfxTouchEnded, SfxTap;
     [Stored] public ScrollDataItemAlignment Alignment;
     [Stored] public float AlignmentPadding;
     [Stored] public string? _itemID;

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.UI.Scrollers;
 
 /// <summary>Where the containers lie. Places are measured along the list: to the right, or downwards in a vertical tray.</summary>
@@ -80,10 +78,7 @@ public partial class ScrollItemController
         return sum;
     }
 
-    public virtual void DetectIsScrollable()
-    {
-        _scrollBehaviour?.IsScrollable = CalculateScrollerDistance() > VisibleLength;
-    }
+    public virtual void DetectIsScrollable() => _scrollBehaviour?.IsScrollable = CalculateScrollerDistance() > VisibleLength;
 
     public override void AdjustItemContainerPosition()
     {

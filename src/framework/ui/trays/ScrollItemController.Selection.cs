@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.UI.Scrollers;
 
 /// <summary>Which item is in the middle, and how the game brings another one there.</summary>

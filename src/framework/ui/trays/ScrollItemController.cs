@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vorel.Patterns.Observer;
 using Vorel.UI.Scrollers.Behaviours;
 

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vorel.Flow;
 using Vorel.TouchInput;
 using Vorel.TouchInput.Components;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vorel.Analytics;
 using Vorel.Audio;
 using Vorel.Patterns.Observer;
@@ -64,7 +63,6 @@ public class UIButton : BaseTouchable, IButton
 
     protected override void OnCreated()
     {
-        base.OnCreated();
         ButtonCtrl = new(this) { CancelThreshold = _cancelThreshold };
         var handler = ButtonCtrl.GetTouchHandler();
         handler.SwallowsTouches = SwallowsTouches;
@@ -75,7 +73,6 @@ public class UIButton : BaseTouchable, IButton
 
     protected override void OnFirstFrame()
     {
-        base.OnFirstFrame();
         if (IconObject != null) IconObjectInitialPosition = IconObject.LocalPosition;
         RefreshVisualStartState();
     }
@@ -150,10 +147,7 @@ public class UIButton : BaseTouchable, IButton
         ButtonCtrl?.CurrentButtonState = state;
     }
 
-    void RestoreIcon()
-    {
-        IconObject?.LocalPosition = IconObjectInitialPosition;
-    }
+    void RestoreIcon() => IconObject?.LocalPosition = IconObjectInitialPosition;
 
     /// <summary>Forgets the fingers on the button: a drag has begun over it.</summary>
     public void CancelButton()

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vorel.Utilities;
 
 namespace Vorel.UI.Components.UIButtonEffects;
@@ -77,7 +76,6 @@ public class UIButtonScaleAndOffsetEffect : UIButtonScaleEffect
 
     protected override void OnFirstFrame()
     {
-        base.OnFirstFrame();
         if (_setupTiming == SetupTiming.FirstFrame) RememberPosition();
         if (_setupTiming == SetupTiming.FrameAfter) DelayCall.ByOneFrame(RememberPosition);
     }

@@ -20,7 +20,6 @@ public class UIDirectionalButton : BaseTouchable, ITouchable
 
     protected override void OnFirstFrame()
     {
-        base.OnFirstFrame();
         _touchableComponent = new(this);
         _touchableComponent.GetTouchHandler().SwallowsTouches = SwallowsTouches;
         _touchableComponent.GetTouchHandler().HandleMultipleTouch = UseMultiTouches;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vorel.Animations.Interpolation;
 using Vorel.Audio;
 using Vorel.Patterns.Observer;

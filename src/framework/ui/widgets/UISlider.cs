@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vorel.Cameras;
 using Vorel.Patterns.Observer;
 using Vorel.TouchInput;
@@ -35,7 +34,6 @@ public class UISlider : SubjectObserver, ITouchable
 
     protected override void OnCreated()
     {
-        base.OnCreated();
         TouchableComponent = new(this);
         var handler = TouchableComponent.GetTouchHandler();
         handler.SwallowsTouches = SwallowsTouches;

@@ -28,7 +28,6 @@ public class UIToggleButton : BaseTouchable, IButton
 
     protected override void OnFirstFrame()
     {
-        base.OnFirstFrame();
         if (!Initialized) SetButtonOn(ButtonOn);
     }
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>A horse wears one piece for each part of its body, of whatever enhancement.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>A horse is brushed with one brush at a time.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>Any number of decorations stand in a stable, each once.</summary>

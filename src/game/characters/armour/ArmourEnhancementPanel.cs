@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Vorel.Patterns.Observer;
 using Vorel.Sprites;
 using Vorel.UI.Components;
@@ -100,12 +98,7 @@ public class ArmourEnhancementPanel : Observer
 
     public void HideImmediate() => m_UIPanel.HideImmediate(true);
 
-    void OnPanelAnimationComplete(bool isHidden)
-    {
-        var done = m_OnPanelAnimationComplete;
-        m_OnPanelAnimationComplete = null;
-        done?.Invoke(isHidden);
-    }
+    void OnPanelAnimationComplete(bool isHidden) => Once.Take(ref m_OnPanelAnimationComplete)?.Invoke(isHidden);
 
     public virtual void OnDataUpdated()
     {

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Vorel.Audio;
 using Vorel.Patterns.Observer;
 using Vorel.Sprites;

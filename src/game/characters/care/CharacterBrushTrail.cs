@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using VelMora.Extensions;
 using Vorel.Configurations;
 using Vorel.Extensions;
@@ -98,8 +96,5 @@ public class CharacterBrushTrail : CharacterComponent
         }
     }
 
-    void ToggleSuperTrail()
-    {
-        m_BrushTrail?.ActivateSuperTrail(m_IsAtTopSpeed && EnergyLevel >= EnergyRequirement);
-    }
+    void ToggleSuperTrail() => m_BrushTrail?.ActivateSuperTrail(m_IsAtTopSpeed && EnergyLevel >= EnergyRequirement);
 }

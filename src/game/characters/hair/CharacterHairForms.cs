@@ -1,6 +1,4 @@
 // The hair in the three places where horses are seen.
-using System.Numerics;
-using Engine;
 
 namespace Velmora;
 

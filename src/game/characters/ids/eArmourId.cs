@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Types;
 
 namespace Velmora;
@@ -57,7 +56,6 @@ public sealed class eArmourId : TypeSafeEnum
 
     static eArmourId() { }
 
-    public static implicit operator string(eArmourId id) => id.Value;
     public static implicit operator eArmourId(string value) => CastedImplicitOperator<eArmourId>(value);
 
     /// <summary>Taken apart from the end: a horse's id may hold the separator too.</summary>

@@ -13,6 +13,5 @@ public sealed class eBodyPartId : TypeSafeEnum
 
     static eBodyPartId() { }
 
-    public static implicit operator string(eBodyPartId id) => id.Value;
     public static implicit operator eBodyPartId(string value) => CastedImplicitOperator<eBodyPartId>(value);
 }

@@ -37,6 +37,5 @@ public sealed class eBrushId : TypeSafeEnum
 
     static eBrushId() { }
 
-    public static implicit operator string(eBrushId id) => id.Value;
     public static implicit operator eBrushId(string value) => CastedImplicitOperator<eBrushId>(value);
 }

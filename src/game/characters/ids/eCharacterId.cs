@@ -21,6 +21,5 @@ public sealed class eCharacterId : TypeSafeEnum
 
     static eCharacterId() { }
 
-    public static implicit operator string(eCharacterId id) => id.Value;
     public static implicit operator eCharacterId(string value) => CastedImplicitOperator<eCharacterId>(value);
 }

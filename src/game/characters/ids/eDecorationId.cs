@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Types;
 
 namespace Velmora;
@@ -34,7 +33,6 @@ public sealed class eDecorationId : TypeSafeEnum
 
     static eDecorationId() { }
 
-    public static implicit operator string(eDecorationId id) => id.Value;
     public static implicit operator eDecorationId(string value) => CastedImplicitOperator<eDecorationId>(value);
 
     public static List<eDecorationId> GetCharacterDecorations(eCharacterId characterId)

@@ -19,6 +19,5 @@ public sealed class eFoodId : TypeSafeEnum
 
     static eFoodId() { }
 
-    public static implicit operator string(eFoodId id) => id.Value;
     public static implicit operator eFoodId(string value) => CastedImplicitOperator<eFoodId>(value);
 }

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Vorel.Patterns.Observer;
 using Vorel.TouchInput;
 using Vorel.TouchInput.Components;

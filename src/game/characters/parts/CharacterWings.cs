@@ -1,4 +1,3 @@
-using Engine;
 using VelMora.Extensions;
 
 namespace Velmora;
@@ -24,10 +23,7 @@ public class CharacterWings : CharacterComponent
         Enable(false);
     }
 
-    public void Enable(bool enable)
-    {
-        m_Wings?.Active = enable;
-    }
+    public void Enable(bool enable) => m_Wings?.Active = enable;
 
     public void SetWingAlpha(float targetAlpha) => FadeExtensions.SetRendererAlpha(m_WingRenderers, targetAlpha, false);
 }

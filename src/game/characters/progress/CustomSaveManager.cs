@@ -1,5 +1,4 @@
 using System.Globalization;
-using Engine;
 using Velmora.Analytics;
 using Vorel.Patterns.Singleton;
 using Vorel.Saving;

@@ -1,6 +1,4 @@
 using System.Collections;
-using System.Numerics;
-using Engine;
 using VelMora.Extensions;
 using Vorel.Patterns.Observer;
 
@@ -160,10 +158,7 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
         m_HeadFollow.EnableHeadFollowing(true);
     }
 
-    void EndHeadFollow()
-    {
-        m_HeadFollow?.EnableHeadFollowing(false);
-    }
+    void EndHeadFollow() => m_HeadFollow?.EnableHeadFollowing(false);
 
     void SetFoodColourRamp(string foodId)
     {

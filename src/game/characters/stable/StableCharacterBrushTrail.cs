@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>In the stable the trail's sparks bounce off floor and walls.</summary>

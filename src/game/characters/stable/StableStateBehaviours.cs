@@ -1,6 +1,4 @@
 // Small things that belong to states of the stable horse's animator.
-using System.Numerics;
-using Engine;
 using Vorel.Utilities;
 
 namespace Velmora;

@@ -1,7 +1,6 @@
 // A chosen horse says its name; who lingers hears its story.
 using Vorel.Audio.Voiceovers;
 using Vorel.Flow;
-using Vorel.Pausing;
 using Vorel.Utilities;
 
 namespace Velmora;
@@ -11,7 +10,7 @@ public partial class CarouselScrollDataItem
     public const string EVENT_CHARACTER_SELECTED = "EventCharacterSelected", EVENT_CAROUSEL_INACTIVITY = "EventCarouselInactivity";
     public const float TIMER_NAME_TIME = 1, TIMER_INACTIVITY_TIME_1 = 5, TIMER_INACTIVITY_TIME_2 = 20;
 
-    protected readonly Timer m_Timer = new();
+    protected readonly Timer m_Timer = new() { IsHandlingPauseManager = true };
     bool m_PickGuardianVOHasPlayed;
 
     protected virtual bool IsChosen => Behaviour is { IsReady: true };
@@ -54,8 +53,5 @@ public partial class CarouselScrollDataItem
 
     public void ResetNamePlayed() => m_PickGuardianVOHasPlayed = false;
 
-    protected override void OnFrame()
-    {
-        if (!PauseManager.Instance.IsPaused) m_Timer.Update();
-    }
+    protected override void OnFrame() => m_Timer.Update();
 }

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using Vorel.Audio;
 using Vorel.Extensions;
 using Vorel.Flow;
@@ -60,9 +59,7 @@ public class CarouselScrollItemController : ScrollItemController
         else if (args is CarouselItemManager.eScrollerNotification.SCROLL_FINISHED)
         {
             SetAnimationsAround(GetSelectedComponentIndex());
-            var done = m_OnScrollCompleted;
-            m_OnScrollCompleted = null;
-            done?.Invoke();
+            Once.Take(ref m_OnScrollCompleted)?.Invoke();
             if (m_ScrollSFX != null) AudioManager.Instance.PlaySFX(m_ScrollSFX);
         }
     }

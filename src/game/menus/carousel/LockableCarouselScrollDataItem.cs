@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Globalization;
-using Engine;
 using VelMora.Extensions;
 using Vorel.Audio;
 using Vorel.Flow;
@@ -66,10 +65,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
         this.StartStoppableCoroutine(FadeExtensions.FadeTextMesh([.. m_EmberPriceRenderers.OfType<WorldText>()], 0, alpha, PRICE_FADE_TIME), true);
     }
 
-    public virtual void SetAsUnlocked()
-    {
-        m_LockVisual?.Active = false;
-    }
+    public virtual void SetAsUnlocked() => m_LockVisual?.Active = false;
 
     public override void MoveForward(bool immediate, bool startNameVo)
     {

@@ -11,15 +11,9 @@ public partial class MainMenuMarketing
     static void Preload(string location) => AdvertisementHelper.PreloadAdvertisement(location, false);
     static void Show(string location) => AdvertisementHelper.ShowAdvertisement(location, 0, "", false);
 
-    static void PlaceHubButton(string location)
-    {
-        VorelNetworkHubButtonManager.Current?.ShowHubButton(location, null);
-    }
+    static void PlaceHubButton(string location) => VorelNetworkHubButtonManager.Current?.ShowHubButton(location, null);
 
-    static void RemoveHubButton()
-    {
-        VorelNetworkHubButtonManager.Current?.RemoveVorelNetworkHubButton(true);
-    }
+    static void RemoveHubButton() => VorelNetworkHubButtonManager.Current?.RemoveVorelNetworkHubButton(true);
 
     // Each payoff counts as a round, but whoever already leaves the horses is asked nothing, and nobody is while a yes would lead nowhere.
     static bool AskForRating()

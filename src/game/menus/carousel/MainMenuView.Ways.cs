@@ -1,6 +1,5 @@
 // Out of the menu: to the tree, the trophies, the stable and the store, and back from the store.
 using System.Collections;
-using Engine;
 using VelMora.Extensions;
 using Vorel.Achievements;
 using Vorel.Configurations;

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using TrophySystem;
 using Velmora.Analytics;
 using VelMora.Extensions;
@@ -91,10 +90,7 @@ public partial class MainMenuView : MainMenuTransitionView
         foreach (var material in m_ParticleMaterials) material.Set("_Color", material.Color("_Color") with { A = alpha });
     }
 
-    void Block(bool isOn)
-    {
-        m_TouchBlocker?.Node.Active = isOn;
-    }
+    void Block(bool isOn) => m_TouchBlocker?.Node.Active = isOn;
 
     public override void OnViewLoaded(FlowParameters? parameters)
     {

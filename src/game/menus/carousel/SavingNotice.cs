@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Core;
 using Vorel.Flow;
 using Vorel.Localization.Services;

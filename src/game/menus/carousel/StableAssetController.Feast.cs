@@ -1,7 +1,5 @@
 // What was won and is still to be seen here: a flower, a record, a medal that turns to gold.
 using System.Collections;
-using System.Numerics;
-using Engine;
 using Vorel.Achievements;
 using Vorel.Audio;
 using Vorel.Flow;

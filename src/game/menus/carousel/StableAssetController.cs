@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Extensions;
 using Vorel.Sprites;
 
@@ -70,8 +69,5 @@ public partial class StableAssetController : Component
     }
 
     /// <summary>For the makers of the scene.</summary>
-    public void SetupAllAssets(eCharacterId character)
-    {
-        m_Vine?.PlaceAllItems(character);
-    }
+    public void SetupAllAssets(eCharacterId character) => m_Vine?.PlaceAllItems(character);
 }

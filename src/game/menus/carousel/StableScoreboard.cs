@@ -1,5 +1,4 @@
 using System.Globalization;
-using Engine;
 using VelMora.Extensions;
 using Vorel.Achievements;
 using Vorel.Core;
@@ -66,9 +65,7 @@ public class StableScoreboard : Component
         Show((int)m_CurrentHighScore);
         if (m_CurrentHighScore < m_TargetHighScore) return;
         m_UpdatingHighScore = false;
-        var done = m_OnPayoffComplete;
-        m_OnPayoffComplete = null;
-        done?.Invoke();
+        Once.Take(ref m_OnPayoffComplete)?.Invoke();
     }
 }
 
@@ -110,8 +107,6 @@ public class ScoreboardFontCharacter : Component
         m_TextMesh2.Node.Active = false;
         m_TextMesh1.Text = m_TextToSet;
         (m_TextMesh1.SharedMaterial, m_TextMesh2.SharedMaterial) = (m_SharedMaterial, m_SharedMaterial);
-        var done = m_OnPayoffComplete;
-        m_OnPayoffComplete = null;
-        done?.Invoke();
+        Once.Take(ref m_OnPayoffComplete)?.Invoke();
     }
 }

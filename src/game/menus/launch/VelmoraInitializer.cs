@@ -1,4 +1,3 @@
-using Engine;
 using TrophySystem;
 using Velmora.Analytics;
 using VelMora.Extensions;
@@ -44,21 +43,10 @@ public class VelmoraInitializer : GameInitializer
 
     static ValidationInfo LoadRideData()
     {
-        ObstacleManager.Kill();
-        ObstacleManager.Instance.Initialize();
-        ValidationInfo report = ObstacleManager.Instance.ValidationInfo;
-
-        SegmentManager.Kill();
-        SegmentManager.Instance.Initialize();
-        report.Merge(SegmentManager.Instance.ValidationInfo);
-
-        SegmentSequencerManager.Kill();
-        SegmentSequencerManager.Instance.Initialize();
-        report.Merge(SegmentSequencerManager.Instance.ValidationInfo);
-
-        BiomeManager.Kill();
-        BiomeManager.Instance.Initialize();
-        report.Merge(BiomeManager.Instance.ValidationInfo);
+        ValidationInfo report = ObstacleManager.Reload();
+        report.Merge(SegmentManager.Reload());
+        report.Merge(SegmentSequencerManager.Reload());
+        report.Merge(BiomeManager.Reload());
         return report;
     }
 

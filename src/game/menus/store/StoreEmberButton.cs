@@ -1,5 +1,4 @@
 using System.Globalization;
-using Engine;
 using Velmora.Analytics;
 using VelMora.Extensions;
 using Vorel.Extensions;

@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Flow;
 using Vorel.Networking;
 using Vorel.Ntp;

@@ -1,5 +1,4 @@
 // Recolour parts of a scene for each stage of the tree.
-using Engine;
 using VelMora.Extensions;
 using Vorel.Colors;
 using Vorel.Sprites;

@@ -1,6 +1,4 @@
 // Parts of the tree that glow, more with each stage, and rays of light between the leaves.
-using System.Numerics;
-using Engine;
 using VelMora.Extensions;
 
 namespace Velmora;

@@ -1,7 +1,5 @@
 // Which parts of the tree belong to which flower of which horse.
 using System.Collections;
-using System.Numerics;
-using Engine;
 using Vorel.Achievements;
 using Vorel.Audio;
 using Vorel.Types;

@@ -1,11 +1,8 @@
 using System.Collections;
-using System.Numerics;
-using Engine;
 using VelMora.Extensions;
 using Vorel.Achievements;
 using Vorel.Animations;
 using Vorel.Patterns.Observer;
-using Vorel.Pausing;
 using Vorel.ResourceLoader;
 using Vorel.Sprites;
 using Vorel.Types.Coroutines;
@@ -34,7 +31,7 @@ public partial class TreetopController : Observer
     [Stored] public List<VorelSprite> m_HideableBranchSprites = [];
     [Stored] public VorelAnimator m_TreeAnimation = null!;
     [Stored] public CharacterTreeComponentDictionary m_CharacterTreeComponents = new();
-    readonly Timer m_Windtimer = new();
+    readonly Timer m_Windtimer = new() { IsHandlingPauseManager = true };
     int m_ProgressionState, m_LastBGProgressionState;
     Node? m_EnvironmentObject;
 
@@ -131,10 +128,7 @@ public partial class TreetopController : Observer
         }
     }
 
-    protected override void OnFrame()
-    {
-        if (!PauseManager.Instance.IsPaused) m_Windtimer.Update();
-    }
+    protected override void OnFrame() => m_Windtimer.Update();
 
     public void Pause(bool pause)
     {

@@ -1,6 +1,4 @@
 using System.Collections;
-using System.Numerics;
-using Engine;
 using Vorel.Achievements;
 using Vorel.Patterns.Observer;
 using Vorel.Utilities;
@@ -108,9 +106,7 @@ public class TreetopEvolution : Subject
             StartEvolution(m_OnEvolutionCompleted);
             return;
         }
-        var done = m_OnEvolutionCompleted;
-        m_OnEvolutionCompleted = null;
-        done?.Invoke();
+        Once.Take(ref m_OnEvolutionCompleted)?.Invoke();
     }
 
     public void ResetTreetopEvolution()

@@ -1,6 +1,4 @@
 // For developers: one small button that begins everything anew.
-using System.Numerics;
-using Engine;
 using VelMora.Extensions;
 using Vorel.Achievements;
 using Vorel.TouchInput;

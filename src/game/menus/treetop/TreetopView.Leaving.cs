@@ -1,6 +1,4 @@
 // White light at the start, the daily present, the payoff's great moments, and the way down to the horses.
-using Engine;
-using Vorel.Achievements;
 using Vorel.Audio;
 using Vorel.Flow;
 using Vorel.Types.Coroutines;
@@ -17,10 +15,7 @@ public partial class TreetopView
     // The lock may still hold the time from before the clock was known.
     public bool IsRewardReady => m_TimedLock is { IsUnlocked: true } && DailyPresents.IsReady;
 
-    void Whiten(Color color)
-    {
-        m_WhiteoutScreen?.Material.Set("_Color", color);
-    }
+    void Whiten(Color color) => m_WhiteoutScreen?.Material.Set("_Color", color);
 
     void StartWhiteout()
     {

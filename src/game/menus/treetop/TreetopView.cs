@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using Velmora.Analytics;
 using VelMora.Extensions;
 using Vorel.Achievements;

@@ -1,6 +1,4 @@
 using System.Collections;
-using System.Numerics;
-using Engine;
 using VelMora.Extensions;
 using Vorel.Sprites;
 using Vorel.Types.Coroutines;
@@ -59,10 +57,7 @@ public class FinalVorelTrophy : Component
         (camera.Size, camera.Aspect) = (size.Y / 2, size.X / size.Y);
     }
 
-    void MoveTitle(Vector3 way)
-    {
-        m_TextBounce?.Node.LocalPosition += way;
-    }
+    void MoveTitle(Vector3 way) => m_TextBounce?.Node.LocalPosition += way;
 
     public IEnumerator CameraRender(bool bounce)
     {

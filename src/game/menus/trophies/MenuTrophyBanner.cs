@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using TrophySystem;
 using Velmora.Analytics;
 using Vorel.Animations.Interpolation;
@@ -46,10 +44,7 @@ public class MenuTrophyBanner : PayoffTrophyBanner
 
     protected override void OnFillComplete() => m_BounceIn.StartBounce(() => SetPulse(true));
 
-    void SetPulse(bool isOn)
-    {
-        m_Pulse?.IsEnabled = isOn;
-    }
+    void SetPulse(bool isOn) => m_Pulse?.IsEnabled = isOn;
 
     public void SetupCollectButton(Node? particleTarget, Action? onBurnBegin, Action<MenuTrophyBanner, int>? onCollectBurnEnd, Action? onButtonFired)
     {

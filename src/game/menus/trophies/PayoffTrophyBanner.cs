@@ -1,5 +1,4 @@
 using System.Globalization;
-using Engine;
 using TrophySystem;
 using Vorel.Pausing;
 using Vorel.Sprites;

@@ -1,4 +1,3 @@
-using Engine;
 using TrophySystem;
 using Vorel.Core;
 using Vorel.Extensions;
@@ -56,10 +55,7 @@ public class InGameTrophyBanner : TrophyBannerBase
         m_OnScreenTimer.OnDone = OnShown;
     }
 
-    protected override void OnDestroyed()
-    {
-        m_UIPanel?.PanelAnimationComplete -= OnPanelAnimationComplete;
-    }
+    protected override void OnDestroyed() => m_UIPanel?.PanelAnimationComplete -= OnPanelAnimationComplete;
 
     protected override void OnFrame() => m_OnScreenTimer.Update();
 
@@ -73,13 +69,7 @@ public class InGameTrophyBanner : TrophyBannerBase
 
     void OnPanelAnimationComplete(bool isHidden)
     {
-        if (!isHidden)
-        {
-            m_OnScreenTimer.Start(m_OnScreenTime);
-            return;
-        }
-        var done = m_OnComplete;
-        m_OnComplete = null;
-        done?.Invoke(this);
+        if (!isHidden) m_OnScreenTimer.Start(m_OnScreenTime);
+        else Once.Take(ref m_OnComplete)?.Invoke(this);
     }
 }

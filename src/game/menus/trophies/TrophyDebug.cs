@@ -1,6 +1,4 @@
 // For developers: every trophy with its three switches.
-using System.Numerics;
-using Engine;
 using Engine.Canvases;
 using TrophySystem;
 using Vorel.Core;

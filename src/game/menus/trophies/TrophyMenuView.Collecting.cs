@@ -1,6 +1,4 @@
 // Taking trophies: the strip burns, the rest moves up. And the fairy who shows how.
-using System.Numerics;
-using Engine;
 using Velmora.Analytics;
 using Vorel.Audio;
 using Vorel.Curves;

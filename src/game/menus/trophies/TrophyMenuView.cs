@@ -1,6 +1,4 @@
 using System.Globalization;
-using System.Numerics;
-using Engine;
 using TrophySystem;
 using Velmora.Analytics;
 using Vorel.Audio;

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using VelMora.Extensions;
 using Vorel.Achievements;
 using Vorel.Audio;
@@ -104,15 +102,7 @@ public class ProgressionVine : Subject
 
     void OpenFlower()
     {
-        float time = m_ProgressionRenderer?.PlayBloomingAnimation(m_ItemIndex % 2 == 0 ? State.Blooming1 : State.Blooming2) ?? 0;
-        if (m_FlowerParticles != null)
-        {
-            var particles = m_FlowerParticles.Node;
-            float depth = particles.LocalPosition.Z;
-            particles.SetParent(m_Flowers[m_ItemIndex].Node.Parent);
-            (particles.LocalPosition, particles.LocalAngles) = (new(0, 0, depth), Vector3.Zero);
-            m_FlowerParticles.Play();
-        }
+        float time = PlayBlooming();
         if (time <= 0)
         {
             OnPayoffDone();
@@ -122,13 +112,26 @@ public class ProgressionVine : Subject
         m_PayoffTimer.Start(time);
     }
 
+    /// <summary>Returns how long it takes.</summary>
+    protected float PlayBlooming()
+    {
+        float time = m_ProgressionRenderer?.PlayBloomingAnimation(m_ItemIndex % 2 == 0 ? State.Blooming1 : State.Blooming2) ?? 0;
+        if (m_FlowerParticles != null)
+        {
+            var particles = m_FlowerParticles.Node;
+            float depth = particles.LocalPosition.Z;
+            particles.SetParent(m_Flowers[m_ItemIndex].Node.Parent);
+            (particles.LocalPosition, particles.LocalAngles) = (new(0, 0, depth), Vector3.Zero);
+            m_FlowerParticles.Play();
+        }
+        return time;
+    }
+
     public virtual void OnPayoffDone()
     {
         m_ProgressionRenderer?.EndBlooming();
         m_NbItemsComplete = CustomAchievementManager.Instance.GetNbRewardsEarned(m_Character);
-        var done = m_OnPayoffDone;
-        m_OnPayoffDone = null;
-        done?.Invoke();
+        Once.Take(ref m_OnPayoffDone)?.Invoke();
     }
 
     /// <summary>For the makers of the scene: hangs the horse's own flowers on the vine.</summary>

@@ -1,7 +1,4 @@
-using System.Numerics;
-using Engine;
 using Vorel.Curves;
-using Vorel.Pausing;
 using Vorel.Utilities;
 
 namespace Velmora;
@@ -15,7 +12,7 @@ public class TrailFX : Component
     [Stored] public float m_Speed = 1, m_StartDelay, m_AfterCompleteDelay;                 // the "speed" is the time of one flight
     [Stored] public bool m_Loop = true;
     readonly List<List<Vector3>> m_PathPoints = [];
-    readonly Timer m_Timer = new();
+    readonly Timer m_Timer = new() { IsHandlingPauseManager = true };
     bool m_IsInitialized;
 
     public void StartSequence()
@@ -54,13 +51,7 @@ public class TrailFX : Component
         if (m_Loop) m_Timer.Start(m_AfterCompleteDelay);
     }
 
-    public void PauseParticles()
-    {
-        m_Particles?.Pause();
-    }
+    public void PauseParticles() => m_Particles?.Pause();
 
-    protected override void OnFrame()
-    {
-        if (!PauseManager.Instance.IsPaused) m_Timer.Update();
-    }
+    protected override void OnFrame() => m_Timer.Update();
 }

@@ -1,4 +1,3 @@
-using Engine;
 using Velmora.Analytics;
 using VelMora.Extensions;
 using Vorel.Flow;
@@ -16,7 +15,6 @@ public sealed class eSegmentFTUXStateId : TypeSafeEnum
 
     static eSegmentFTUXStateId() { }
 
-    public static implicit operator string(eSegmentFTUXStateId id) => id.Value;
     public static implicit operator eSegmentFTUXStateId(string value) => CastedImplicitOperator<eSegmentFTUXStateId>(value);
 }
 
@@ -82,10 +80,7 @@ public sealed class SegmentFTUXContext : Context
     public void EnablePauseOverlay() => ShowOverlay(true);
     public void DisablePauseOverlay() => ShowOverlay(false);
 
-    void ShowOverlay(bool isOn)
-    {
-        if (m_PauseOverlay != null) m_PauseOverlay.Node.Active = isOn;
-    }
+    void ShowOverlay(bool isOn) => m_PauseOverlay?.Node.Active = isOn;
 
     public void FadeOverlayIn()
     {

@@ -1,5 +1,4 @@
 // What all lessons share, and the end of them.
-using Engine;
 using Velmora.Analytics;
 using Vorel.Extensions;
 using Vorel.Patterns.States;
@@ -10,15 +9,9 @@ public abstract class SegmentFTUXState : State
 {
     [Stored] public string m_SegmentFTUXStateId = "";
 
-    SegmentFTUXContext? m_SegmentFTUXContext;
-
-    protected SegmentFTUXContext Lessons => (m_SegmentFTUXContext ??= CurrentContext as SegmentFTUXContext)!;
-
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        StateId = m_SegmentFTUXStateId;
-    }
+    public override string StateId { get => m_SegmentFTUXStateId; set => m_SegmentFTUXStateId = value; }
+    protected SegmentFTUXContext m_SegmentFTUXContext => (SegmentFTUXContext)CurrentContext;
+    protected SegmentFTUXContext Lessons => m_SegmentFTUXContext;
 }
 
 /// <summary>A lesson on a segment of its own.</summary>

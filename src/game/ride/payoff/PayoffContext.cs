@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using TrophySystem;
 using VelMora.Extensions;
 using Vorel.Cameras;

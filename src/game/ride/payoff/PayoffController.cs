@@ -1,4 +1,3 @@
-using Engine;
 using TrophySystem;
 using Vorel.Configurations;
 using Vorel.Extensions;
@@ -139,9 +138,7 @@ public static class PayoffController
         CustomSaveManager.Instance.CompleteFirstGameLoop();
         EngineObject.Destroy(Payoff?.Node);
         m_CurrentPayoff = null;
-        var done = m_OnPayoffComplete;
-        m_OnPayoffComplete = null;
-        done?.Invoke();
+        Once.Take(ref m_OnPayoffComplete)?.Invoke();
     }
 
     /// <summary>Fills the embers of the first ride up to a fixed amount; who found more gets the usual bonus.</summary>

@@ -1,4 +1,3 @@
-using Engine;
 using Velmora.Analytics;
 using VelMora.Extensions;
 using Vorel.Configurations;

@@ -1,6 +1,4 @@
 using System.Globalization;
-using System.Numerics;
-using Engine;
 using Velmora.Analytics;
 using VelMora.Extensions;
 using Vorel.Audio;
@@ -110,9 +108,7 @@ public class DailyBonusReward : Component
     void OnExplode()
     {
         m_ExplosionFade = this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(Node.All<Renderer>(), 0, m_FadeTime, () => m_ExplosionFade = null));
-        var explode = m_OnExplode;
-        m_OnExplode = null;
-        explode?.Invoke();
+        Once.Take(ref m_OnExplode)?.Invoke();
         m_Paid?.Initialize(EmberReward);
     }
 

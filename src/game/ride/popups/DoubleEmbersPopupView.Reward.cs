@@ -1,4 +1,3 @@
-using Engine;
 using Velmora.Analytics;
 using VelMora.Extensions;
 using Vorel.Audio;
@@ -83,8 +82,5 @@ public sealed partial class DoubleEmbersPopupView
         Next(EMBER_UI_FILL_DELAY, TallyEmbers);
     }
 
-    void TallyEmbers()
-    {
-        if (m_EmberUI != null) m_EmberUI.UpdateEmberCounter(2 * m_EmberUI.EmberCount, EMBER_UI_FILL_TIME, true);
-    }
+    void TallyEmbers() => m_EmberUI?.UpdateEmberCounter(2 * m_EmberUI.EmberCount, EMBER_UI_FILL_TIME, true);
 }

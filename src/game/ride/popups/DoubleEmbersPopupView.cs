@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Globalization;
-using Engine;
 using Velmora.Analytics;
 using Vorel.Flow;
 using Vorel.Pausing;

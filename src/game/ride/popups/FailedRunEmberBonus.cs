@@ -1,6 +1,4 @@
 using System.Globalization;
-using System.Numerics;
-using Engine;
 using VelMora.Extensions;
 using Vorel.Pausing;
 using Vorel.Sprites;

@@ -1,7 +1,5 @@
-using Engine;
 using Vorel.Patterns.Observer;
 using Vorel.Sprites;
-using Vorel.UI.Components;
 using eActivity = Velmora.ActivityScrollableObject.eActivity;
 
 namespace Velmora;
@@ -53,10 +51,7 @@ public class FailedRunNotification : Subject
         SetIcon(activity);
     }
 
-    public void SetIcon(eActivity activity)
-    {
-        if (m_Icon != null) m_Icon.SwitchSprite(string.Format(ICON_NAME, activity));
-    }
+    public void SetIcon(eActivity activity) => m_Icon?.SwitchSprite(string.Format(ICON_NAME, activity));
 
     public void Show()
     {

@@ -1,4 +1,3 @@
-using Engine;
 using Velmora.Analytics;
 using Vorel.Flow;
 

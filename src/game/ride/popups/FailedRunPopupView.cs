@@ -1,12 +1,9 @@
 using System.Globalization;
-using System.Numerics;
-using Engine;
 using Vorel.Achievements;
 using Vorel.Advertising;
 using Vorel.Audio.Voiceovers;
 using Vorel.Configurations;
 using Vorel.Flow;
-using Vorel.Pausing;
 using Vorel.UI.Components;
 using Vorel.Utilities;
 
@@ -36,7 +33,7 @@ public sealed partial class FailedRunPopupView : InGamePopupView
     [Stored] public Particles? m_PetalParticles;
     [Stored] public Sound? m_HighScoreJingle;
 
-    readonly Timer m_Timer = new();
+    readonly Timer m_Timer = new() { IsHandlingPauseManager = true };
     int m_CurrentEmberCount, m_HighScore;
     bool m_EmberUIPanelIn, m_BasePanelIn, m_IsEndless, m_IsNewHighscore, m_HasMultipleFails, m_HasLowEnergy, hasEmberIntroBegun;
     eCharacterId m_CharacterId = eCharacterId.THORN;
@@ -164,8 +161,5 @@ public sealed partial class FailedRunPopupView : InGamePopupView
         m_EmberUI.UpdateEmberCounter(m_CurrentEmberCount, EMBER_REWARD_TIME, false);
     }
 
-    protected override void OnFrame()
-    {
-        if (!PauseManager.Instance.IsPaused) m_Timer.Update();
-    }
+    protected override void OnFrame() => m_Timer.Update();
 }

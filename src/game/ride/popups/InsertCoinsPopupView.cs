@@ -1,6 +1,4 @@
 using System.Globalization;
-using System.Numerics;
-using Engine;
 using Velmora.Analytics;
 using Vorel.Configurations;
 using Vorel.Flow;
@@ -92,10 +90,7 @@ public sealed partial class InsertCoinsPopupView : View
         m_EmberButton.ButtonFiredResponse += OnEmberCostButtonFired;
     }
 
-    void SetRing(float ratio)
-    {
-        if (m_TimerRenderer != null) m_TimerRenderer.Material.Set(SHADER_RATIO_PROPERTY, ratio);
-    }
+    void SetRing(float ratio) => m_TimerRenderer?.Material.Set(SHADER_RATIO_PROPERTY, ratio);
 
     protected override void OnViewOpened()
     {

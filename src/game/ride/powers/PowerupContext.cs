@@ -1,4 +1,3 @@
-using Engine;
 using Velmora.Analytics;
 using Vorel.Cameras;
 using Vorel.Patterns.States;

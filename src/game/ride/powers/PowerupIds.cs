@@ -10,7 +10,6 @@ public sealed class ePowerupId : TypeSafeEnum
 
     static ePowerupId() { }
 
-    public static implicit operator string(ePowerupId id) => id.Value;
     public static implicit operator ePowerupId(string value) => CastedImplicitOperator<ePowerupId>(value);
 }
 
@@ -20,6 +19,5 @@ public sealed class ePowerupStateId : TypeSafeEnum
 
     static ePowerupStateId() { }
 
-    public static implicit operator string(ePowerupStateId id) => id.Value;
     public static implicit operator ePowerupStateId(string value) => CastedImplicitOperator<ePowerupStateId>(value);
 }

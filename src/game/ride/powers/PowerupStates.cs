@@ -1,5 +1,4 @@
 // The four steps that every power goes through.
-using Engine;
 using Vorel.Patterns.States;
 
 namespace Velmora;
@@ -7,22 +6,10 @@ namespace Velmora;
 public abstract class PowerupState : State
 {
     [Stored] public string m_PowerupStateId = "";
-    protected PowerupContext? m_PowerupContext;
 
-    /// <summary>The first state begins before its own first frame.</summary>
-    protected PowerupContext Power => (m_PowerupContext ??= CurrentContext as PowerupContext)!;
-
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        StateId = m_PowerupStateId;
-    }
-
-    protected override void OnFirstFrame()
-    {
-        base.OnFirstFrame();
-        m_PowerupContext = CurrentContext as PowerupContext;
-    }
+    public override string StateId { get => m_PowerupStateId; set => m_PowerupStateId = value; }
+    protected PowerupContext m_PowerupContext => (PowerupContext)CurrentContext;
+    protected PowerupContext Power => m_PowerupContext;
 }
 
 public class PowerupBeginState : PowerupState

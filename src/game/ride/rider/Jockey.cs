@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Pausing;
 
 namespace Velmora;

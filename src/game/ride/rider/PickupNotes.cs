@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>What is caught in a row makes a tune: each note stands above the one before, and at the top it turns.</summary>

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using Velmora.Analytics;
 using Vorel.Audio;
 using Vorel.Configurations;

@@ -1,4 +1,3 @@
-using Engine;
 using TrophySystem;
 using Velmora.Analytics;
 using Vorel.Advertising;

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>Three lanes side by side. A lane is known by how far its middle lies from the middle of the road.</summary>

@@ -1,6 +1,4 @@
 using System.Globalization;
-using System.Numerics;
-using Engine;
 using Vorel.Configurations;
 using Vorel.Patterns.GameEvents;
 using Vorel.Patterns.Observer;

@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Audio;
 using Vorel.Pausing;
 using Vorel.Types;

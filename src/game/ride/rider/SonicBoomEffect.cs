@@ -1,6 +1,4 @@
-using Engine;
 using Vorel.Audio;
-using Vorel.Pausing;
 using Vorel.Utilities;
 
 namespace Velmora;
@@ -14,7 +12,7 @@ public sealed class SonicBoomEffect : Component
     [Stored] public Sound? m_SonicBoomSFX;
     [Stored] public float m_RippleTime = 1.5f;
 
-    readonly Timer m_Timer = new();
+    readonly Timer m_Timer = new() { IsHandlingPauseManager = true };
 
     protected override void OnCreated()
     {
@@ -32,10 +30,7 @@ public sealed class SonicBoomEffect : Component
         m_SphereCollider.Enabled = true;
     }
 
-    protected override void OnLateFrame()
-    {
-        if (!PauseManager.Instance.IsPaused) m_Timer.Update();
-    }
+    protected override void OnLateFrame() => m_Timer.Update();
 }
 
 /// <summary>Beside the ring's sphere.</summary>

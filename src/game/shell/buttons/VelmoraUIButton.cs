@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Flow;
 using Vorel.Sprites;
 using Vorel.UI.Components;

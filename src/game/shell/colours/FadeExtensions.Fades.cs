@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using Vorel.Sprites;
 
 namespace VelMora.Extensions;
@@ -123,10 +122,8 @@ public static partial class FadeExtensions
         while (steps.MoveNext()) yield return steps.Current;
     }
 
-    public static void AdjustColor(Material? material, Color startColor, Color targetColor, float ratio)
-    {
+    public static void AdjustColor(Material? material, Color startColor, Color targetColor, float ratio) =>
         material?.Set(mainColor, Mix(startColor, targetColor, ratio));
-    }
 
     public static void AdjustColor(Material? material, Color[] colors, float ratio) => AdjustColor(material, colors[0], colors[1], ratio);
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace VelMora.Extensions;
 
 /// <summary>Sets and fades how much one sees of a thing.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>Tints a group of things together: every material they use gets one copy of its own, so that what else wears it keeps its colour.</summary>

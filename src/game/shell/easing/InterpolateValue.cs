@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>Moves one number from a start to a target along a named curve. Its owner starts it and reads it once a frame.</summary>

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>The fairy herself: her gestures, her trail and what she carries. Where she goes is the context's business.</summary>
@@ -97,15 +94,9 @@ public class FairyGuide : Component
         if (Node.Find<FairyGuideTouchHint>(inactive: true) is { } hint) hint.Resize(ratio);
     }
 
-    public void EnableBody(bool enable)
-    {
-        m_Body?.Active = enable;
-    }
+    public void EnableBody(bool enable) => m_Body?.Active = enable;
 
-    public void SetBrushActive(bool enable)
-    {
-        m_Brush?.Active = enable;
-    }
+    public void SetBrushActive(bool enable) => m_Brush?.Active = enable;
 
     public void SetTrailParticleParent(bool parentDefualt)
     {

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using VelMora.Extensions;
 using Vorel.Cameras;
 using Vorel.Curves;
@@ -17,7 +15,6 @@ public sealed class eFairyGuideStateId : TypeSafeEnum
 
     static eFairyGuideStateId() { }
 
-    public static implicit operator string(eFairyGuideStateId id) => id.Value;
     public static implicit operator eFairyGuideStateId(string value) => CastedImplicitOperator<eFairyGuideStateId>(value);
 }
 
@@ -190,8 +187,5 @@ public class FairyGuideContext : Context
         if (FairyGuide is { } fairy) Tween.KillAll(fairy.Node);
     }
 
-    public void ClearCallbacks()
-    {
-        CurrentState?.OnStateDone = null;
-    }
+    public void ClearCallbacks() => CurrentState?.OnStateDone = null;
 }

@@ -1,6 +1,4 @@
 // What the fairy does: one state for each gesture, and one for flying.
-using System.Numerics;
-using Engine;
 using Vorel.Patterns.States;
 using Vorel.Pausing;
 using Vorel.Utilities;
@@ -10,22 +8,10 @@ namespace Velmora;
 public abstract class FairyGuideState : State
 {
     [Stored] public string m_FairyGuideStateId = "";
-    protected FairyGuideContext? m_FairyGuideContext;
 
-    /// <summary>Screens place her in the very frame that makes her, before any first frame.</summary>
-    protected FairyGuideContext? Guide => m_FairyGuideContext ??= CurrentContext as FairyGuideContext;
-
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        StateId = m_FairyGuideStateId;
-    }
-
-    protected override void OnFirstFrame()
-    {
-        base.OnFirstFrame();
-        m_FairyGuideContext = CurrentContext as FairyGuideContext;
-    }
+    public override string StateId { get => m_FairyGuideStateId; set => m_FairyGuideStateId = value; }
+    protected FairyGuideContext? m_FairyGuideContext => CurrentContext as FairyGuideContext;
+    protected FairyGuideContext? Guide => m_FairyGuideContext;
 
     /// <summary>Begins, and is over at once when there is no fairy.</summary>
     protected void Begin(Action<FairyGuide> gesture)
@@ -81,10 +67,7 @@ public class FairyGuideFollowPathState : FairyGuideState
 /// <summary>Only watches; whatever gesture she was in goes on.</summary>
 public class FairyGuideLookAtState : FairyGuideState
 {
-    public override void UpdateState()
-    {
-        Guide?.LookAt();
-    }
+    public override void UpdateState() => Guide?.LookAt();
 }
 
 public class FairyGuideIdleState : FairyGuideLookAtState

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Vorel.Extensions;
 using Vorel.Patterns.Observer;
 using Vorel.Pausing;
@@ -158,10 +156,7 @@ public class HandHint : Subject
         if (m_ParticleTrail is { IsPlaying: false }) m_ParticleTrail.Play();
     }
 
-    protected void StopTrail()
-    {
-        m_ParticleTrail?.Stop();
-    }
+    protected void StopTrail() => m_ParticleTrail?.Stop();
 
     /// <summary>The single ratios are added up, as the demonstrations were measured that way.</summary>
     protected static List<Vector3> Sample(Vorel.Curves.BezierPath path, float step)

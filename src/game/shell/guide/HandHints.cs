@@ -1,5 +1,4 @@
 // Hands that stay in place: taps, a shake, a long press.
-using Engine;
 
 namespace Velmora;
 

@@ -1,6 +1,4 @@
 // Hands that travel: along one path, along several, or in a flick towards something.
-using System.Numerics;
-using Engine;
 using Vorel.Curves;
 using Vorel.Pausing;
 using Vorel.Utilities;

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using VelMora.Extensions;
 using Vorel.Curves;
 using Vorel.Extensions;
@@ -51,9 +49,7 @@ public class HintFairyGuideBehaviour : FairyGuideBehaviour
     {
         m_FairyGuide!.ClearOrientation(false);
         Fade(0, FAIRY_FADE_TIME);
-        var done = m_OnHintDone;
-        m_OnHintDone = null;
-        done?.Invoke();
+        Once.Take(ref m_OnHintDone)?.Invoke();
     }
 
     public void PlayTapMeHint()

@@ -1,6 +1,4 @@
 // Two small invitations: an arrow that nudges sideways, and a ring that beats where to tap.
-using System.Numerics;
-using Engine;
 using Vorel.Pausing;
 using Vorel.Utilities;
 

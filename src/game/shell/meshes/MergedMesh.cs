@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>One mesh that a generator fills with many, and what draws it.</summary>
@@ -20,10 +18,7 @@ public class MergedMesh : Component
         m_MeshRenderer.Mesh = m_SharedMesh;
     }
 
-    public void SetMaterial(Material? sharedMaterial)
-    {
-        m_MeshRenderer?.SharedMaterial = sharedMaterial;
-    }
+    public void SetMaterial(Material? sharedMaterial) => m_MeshRenderer?.SharedMaterial = sharedMaterial;
 
     /// <summary>Draws nothing, but keeps its room for the next time.</summary>
     public void Reset() => m_SharedMesh?.Merge(nothing);

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>Scales a thing through a row of bounces to its rest.</summary>
@@ -68,9 +65,7 @@ public class BouncyScale : Component
     void End()
     {
         m_ItemToScale!.LocalScale = m_EndScale;
-        var done = m_OnBounceDone;
-        m_OnBounceDone = null;
-        done?.Invoke();
+        Once.Take(ref m_OnBounceDone)?.Invoke();
     }
 
     protected override void OnDestroyed()

@@ -1,6 +1,4 @@
 // Small drivers without any state to switch: they move as long as they are there.
-using System.Numerics;
-using Engine;
 using Vorel.Patterns.Observer;
 using Vorel.Pausing;
 

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Vorel.Pausing;
 
 namespace Velmora;
@@ -67,8 +65,6 @@ public class Pulse : Component
 
         if (!m_IsCycling || m_Timer - m_CyclesStartTime < m_NumCycles * MathF.Tau) return;
         m_IsCycling = false;
-        var done = m_OnCyclesComplete;
-        m_OnCyclesComplete = null;
-        done?.Invoke();
+        Once.Take(ref m_OnCyclesComplete)?.Invoke();
     }
 }

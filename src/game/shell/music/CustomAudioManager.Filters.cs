@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Audio;
 
 namespace Velmora;
@@ -45,10 +44,7 @@ public sealed partial class CustomAudioManager
         filter.Enabled = true;
     }
 
-    static void Open(LowPass? filter)
-    {
-        filter?.Enabled = false;
-    }
+    static void Open(LowPass? filter) => filter?.Enabled = false;
 
     // Turned back half way, it takes as long as it had come.
     void GraduallyTransitionLowPassFilterFrequency(float hertz)

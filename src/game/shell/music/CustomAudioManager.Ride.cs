@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Audio;
 using Vorel.Extensions;
 

@@ -1,4 +1,3 @@
-using Engine;
 using VelMora.Extensions;
 using Vorel.Animations.Interpolation;
 using Vorel.Pausing;

@@ -1,6 +1,4 @@
 // Around particle systems: places, end, pause and depth.
-using System.Numerics;
-using Engine;
 using Vorel.Pausing;
 
 namespace Velmora;

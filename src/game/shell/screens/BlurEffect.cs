@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 public delegate void BlurComplete();
@@ -96,11 +94,14 @@ public class BlurEffect : ImageEffect
         }
     }
 
+    protected override float Share => m_DownSample ? 0.5f : 1;
+
     protected override void Apply(RenderTexture from, RenderTexture? to)
     {
         if (m_Material == null) return;
         m_Material.Set(ratio, m_Ratio);
-        int part = m_DownSample ? 4 : 1, width = Math.Max(1, from.Width / part), height = Math.Max(1, from.Height / part);
+        int part = m_DownSample ? 4 : 1, width = Math.Clamp((to?.Width ?? Host.Width) / part, 1, from.Width),
+            height = Math.Clamp((to?.Height ?? Host.Height) / part, 1, from.Height);
         var picture = Pass(from, 1);
         for (int i = 0; i < m_Iterations; i++)
         {
@@ -133,8 +134,5 @@ public class RuntimeBlurChanger : Component
         m_BlurComplete?.Invoke();
     }
 
-    public void UnBlur(float legacy = 0)
-    {
-        m_Blurrer?.Enabled = false;
-    }
+    public void UnBlur(float legacy = 0) => m_Blurrer?.Enabled = false;
 }

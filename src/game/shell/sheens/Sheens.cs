@@ -1,6 +1,4 @@
 // A bright strip that sweeps over a thing from right to left.
-using System.Numerics;
-using Engine;
 using Vorel.Utilities;
 
 namespace Velmora;
@@ -95,9 +93,7 @@ public class RockSheenAnimation : SheenAnimationBase
         if (!HasPassed) return;
         m_IsActive = false;
         ResetPosition();
-        var done = m_OnSheenDone;
-        m_OnSheenDone = null;
-        done?.Invoke();
+        Once.Take(ref m_OnSheenDone)?.Invoke();
     }
 
     protected override void OnDestroyed() => m_OnSheenDone = null;

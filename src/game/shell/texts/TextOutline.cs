@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>A coloured edge behind a title: its picture, taken once and shown by a quad behind it.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Vorel.Core;
 using Vorel.Hardware.Devices;
 using Vorel.Hardware.Services;

@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Types;
 using static Velmora.TieredOptimizationHelper;
 

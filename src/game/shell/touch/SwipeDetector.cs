@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Vorel.Cameras;
 using Vorel.Flow;
 using Vorel.Patterns.Observer;

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace VelMora.Extensions;
 
 /// <summary>Finds parts of a model by name.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Vorel.Achievements;
 using Vorel.Cameras;
 
@@ -62,19 +60,12 @@ public abstract class BaseTransitionController : Component
             if (it.Camera != null) it.Camera.Node.Position = it.Camera.Node.Position with { Y = height * it.Scale + it.Offset.Y };
     }
 
-    protected void TellMoveToTarget()
-    {
-        var told = m_OnMoveToTarget;
-        m_OnMoveToTarget = null;
-        told?.Invoke();
-    }
+    protected void TellMoveToTarget() => Once.Take(ref m_OnMoveToTarget)?.Invoke();
 
     protected void TellComplete()
     {
         Destroy(m_ScreenshotTexture);
         m_ScreenshotTexture = null;
-        var told = m_OnTransitionComplete;
-        m_OnTransitionComplete = null;
-        told?.Invoke();
+        Once.Take(ref m_OnTransitionComplete)?.Invoke();
     }
 }

@@ -1,6 +1,4 @@
 // A sky without end: its layers' pictures move on while the cameras rest before them.
-using System.Numerics;
-using Engine;
 
 namespace Velmora;
 
@@ -62,9 +60,7 @@ public class ParallaxScrollController : Component
     void OnScrollerStopped()
     {
         (m_IsScrolling, m_StopOnNextCycle) = (false, false);
-        var stopped = m_OnScrollerStoppedCallback;
-        m_OnScrollerStoppedCallback = null;
-        stopped?.Invoke();
+        Once.Take(ref m_OnScrollerStoppedCallback)?.Invoke();
     }
 }
 

@@ -1,4 +1,3 @@
-using Engine;
 using VelMora.Extensions;
 using Vorel.Audio;
 using Vorel.Flow;

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>Between the main menu and the trophies: a panel slides across while the cameras glide over.</summary>

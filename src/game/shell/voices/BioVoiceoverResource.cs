@@ -1,4 +1,3 @@
-using Engine;
 using Velmora;
 using Vorel.Achievements;
 using Vorel.Audio.Voiceovers.Assets;

@@ -1,4 +1,3 @@
-using Engine;
 using VelMora.Extensions;
 using Vorel.Audio.Voiceovers;
 using Vorel.Audio.Voiceovers.Assets;

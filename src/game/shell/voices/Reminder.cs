@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Audio.Voiceovers;
 using Vorel.Audio.Voiceovers.Assets;
 using Vorel.Flow;

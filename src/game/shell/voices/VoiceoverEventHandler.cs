@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using Vorel.Audio.Voiceovers;
 using Vorel.Audio.Voiceovers.Assets;
 using Vorel.Patterns.Observer;

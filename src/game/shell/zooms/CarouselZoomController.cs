@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>Goes close to the horse on the carousel and back. The horses travel with the scenery.</summary>
@@ -17,10 +15,7 @@ public class CarouselZoomController : Component
 
     protected override void OnCreated() => Block(false);
 
-    void Block(bool isBlocked)
-    {
-        m_TouchBlocker?.Active = isBlocked;
-    }
+    void Block(bool isBlocked) => m_TouchBlocker?.Active = isBlocked;
 
     public void Zoom() => Zoom(null, false);
 
@@ -82,8 +77,6 @@ public class CarouselZoomController : Component
     {
         (m_IsZooming, m_IsZoomed) = (false, !m_IsZoomed);
         Block(false);
-        var done = m_OnZoomDone;
-        m_OnZoomDone = null;
-        done?.Invoke();
+        Once.Take(ref m_OnZoomDone)?.Invoke();
     }
 }

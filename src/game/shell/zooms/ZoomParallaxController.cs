@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Vorel.Sprites;
 
 namespace Velmora;
@@ -91,10 +89,7 @@ public class ZoomParallaxInfo : Component
         UpdateAlpha(m_StartAlpha);
     }
 
-    void UpdateAlpha(float alpha)
-    {
-        m_TargetVorelSprite?.Alpha = alpha;
-    }
+    void UpdateAlpha(float alpha) => m_TargetVorelSprite?.Alpha = alpha;
 
     public void StartSequence(Action? onSequenceEnded)
     {
@@ -105,9 +100,7 @@ public class ZoomParallaxInfo : Component
         Tween.Value(this, () => m_TargetVorelSprite?.Alpha ?? 1, UpdateAlpha, m_EndAlpha, m_Time);
         Tween.Move(target, m_EndPosition, m_Time, local: true).OnDone(() =>
         {
-            var ended = m_OnSequenceEnded;
-            m_OnSequenceEnded = null;
-            ended?.Invoke();
+            Once.Take(ref m_OnSequenceEnded)?.Invoke();
         });
     }
 }

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>One thing that goes to a zoomed place and size and back to where it was.</summary>

@@ -1,4 +1,3 @@
-using Engine;
 using Velmora.Analytics;
 using Vorel.Audio;
 using Vorel.Extensions;
@@ -67,8 +66,5 @@ public class ArmourTrayItemBuilder : Component
         else Log.Error("Could not load atlas at path: " + string.Format(SPRITE_ATLAS_PATH, characterId));
     }
 
-    static void Switch(VorelSprite? sprite, string name)
-    {
-        if (sprite != null) sprite._currentSprite = name;
-    }
+    static void Switch(VorelSprite? sprite, string name) => sprite?._currentSprite = name;
 }

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>Brings the brush to the depth of the hair that it is over.</summary>

@@ -1,6 +1,4 @@
 // The last bit of the way a fruit goes by itself: into the mouth, or home to its shelf.
-using System.Numerics;
-using Engine;
 
 namespace Velmora;
 

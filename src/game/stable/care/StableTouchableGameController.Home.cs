@@ -1,6 +1,4 @@
 // What nobody holds any more floats back to its shelf.
-using System.Numerics;
-using Engine;
 using Vorel.Pausing;
 
 namespace Velmora;

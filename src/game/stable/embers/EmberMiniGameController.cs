@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Velmora.Analytics;
 using Vorel.Audio;
 using Vorel.Configurations;
@@ -120,9 +118,7 @@ public class EmberMiniGameController : Component
         RemoveEmber(ember);
         if (m_EmbersInUse.Count > 0) return;
         m_Timer.Stop();
-        var done = m_OnComplete;
-        m_OnComplete = null;
-        done?.Invoke();
+        Once.Take(ref m_OnComplete)?.Invoke();
     }
 
     void RemoveEmber(MiniGameEmber ember)

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Vorel.Cameras;
 using Vorel.Pausing;
 using Vorel.TouchInput;
@@ -91,10 +89,7 @@ public class MiniGameEmber : Component
         if (area.Bounds.Has(finger with { Z = area.Bounds.Center.Z })) OnButtonFired();
     }
 
-    void ForgetFingers()
-    {
-        TouchManager.Current?.OnTouchMoved -= OnSwept;
-    }
+    void ForgetFingers() => TouchManager.Current?.OnTouchMoved -= OnSwept;
 
     void OnButtonFired()
     {

@@ -1,4 +1,3 @@
-using Engine;
 using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;

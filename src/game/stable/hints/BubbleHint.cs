@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Vorel.Utilities;
 
 namespace Velmora;
@@ -107,8 +105,6 @@ public class BubbleHint : Component
     void OnHidden()
     {
         m_Bubbles[0].IsHovering = false;
-        var done = m_OnBubbleDone;
-        m_OnBubbleDone = null;
-        done?.Invoke();
+        Once.Take(ref m_OnBubbleDone)?.Invoke();
     }
 }

@@ -1,4 +1,3 @@
-using Engine;
 using VelMora.Extensions;
 using Vorel.Types.Coroutines;
 
@@ -77,10 +76,5 @@ public class HighLightOverlay : Component
         Finish();
     }
 
-    void Finish()
-    {
-        var done = m_OnFadeDone;
-        m_OnFadeDone = null;
-        done?.Invoke();
-    }
+    void Finish() => Once.Take(ref m_OnFadeDone)?.Invoke();
 }

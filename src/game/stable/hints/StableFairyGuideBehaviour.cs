@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using VelMora.Extensions;
 using Vorel.Patterns.States;
 using Vorel.Utilities;
@@ -28,10 +26,7 @@ public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
 
     protected override void OnFrame() => m_BehaviourTimer.Update();
 
-    public void SetFairyGuideSpeed(float speed)
-    {
-        m_FairyGuide?.FlightSpeed = speed;
-    }
+    public void SetFairyGuideSpeed(float speed) => m_FairyGuide?.FlightSpeed = speed;
 
     public void MoveOffscreen(bool snapToPosition) => Idle(m_OffscreenAnchor?.Position, snapToPosition);
 
@@ -106,9 +101,7 @@ public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
     {
         m_FairyGuide?.SetIdleState();
         m_isPlaying = false;
-        var done = m_OnFadeOutDone;
-        m_OnFadeOutDone = null;
-        done?.Invoke();
+        Once.Take(ref m_OnFadeOutDone)?.Invoke();
     }
 
     public void PlayDragItem(Node item, Vector3 endPosition, FairyGuideContext.ePointDirection pointDirection, Action? onDone)

@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Patterns.Observer;
 using Vorel.Utilities;
 using static Velmora.ActivityScrollableObject;

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>Shows beforehand what a fruit would give: that part of the bar blinks.</summary>

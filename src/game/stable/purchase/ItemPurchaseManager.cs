@@ -1,6 +1,4 @@
 using System.Globalization;
-using System.Numerics;
-using Engine;
 using Velmora.Analytics;
 using Vorel.Extensions;
 using Vorel.Localization.Services;
@@ -94,10 +92,7 @@ public class ItemPurchaseManager : SubjectObserver
         return Vorel.Core.CoreServices.Get<ILocalizationService>()?.GetText(key, key) ?? key;
     }
 
-    void ShowShadow(bool isShown)
-    {
-        m_Shadow?.Active = isShown;
-    }
+    void ShowShadow(bool isShown) => m_Shadow?.Active = isShown;
 
     void MoveTitle()
     {

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Velmora.Analytics;
 using VelMora.Extensions;
 using Vorel.Audio.Voiceovers;
@@ -140,12 +138,8 @@ public class ItemPurchasePopupView : View
     void OnItemPurchaseButtonTapped()
     {
         if (!m_PurchaseComplete) m_PurchaseComplete = m_ItemPurchaseManager.PurchaseItem(m_CharacterID);
-        if (!m_PurchaseComplete)
-        {
-            Refuse();
-            return;
-        }
-        ClosePopup();
+        if (!m_PurchaseComplete) Refuse();
+        else ClosePopup();
     }
 
     // Too few embers: the counter hops, and that is all.

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Velmora.Analytics;
 using Vorel.Audio;
 using Vorel.Gameplay.Stickers;

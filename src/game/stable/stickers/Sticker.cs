@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Vorel.Gameplay.Stickers;
 
 public enum StickerOnStageEvents { StickerRemoved, StickerLimitHit }

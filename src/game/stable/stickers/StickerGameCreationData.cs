@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Patterns.Observer;
 using Vorel.TouchInput.Components;
 using Vorel.UI.Components;

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Vorel.UI.Components;
 
 namespace Vorel.Gameplay.Stickers;
@@ -74,10 +72,7 @@ public class StickerGameManager : Component
 
     public void DeleteSticker(Node stickerContainer) => StickerOnStageManager.Instance.RemoveSticker(stickerContainer);
 
-    public void HighlightBinButton(bool highlight)
-    {
-        DeleteButton?.SetHighlight(highlight);
-    }
+    public void HighlightBinButton(bool highlight) => DeleteButton?.SetHighlight(highlight);
 
     public void LoadScene()
     {

@@ -1,9 +1,7 @@
 using System.Globalization;
-using System.Numerics;
 using System.Text;
 using System.Xml;
 using System.Xml.Linq;
-using Engine;
 using Vorel.UI.Scrollers.Draggable;
 
 namespace Vorel.Gameplay.Stickers;

@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.TouchInput.Components;
 using Vorel.UI.Components;
 using Vorel.UI.Scrollers;

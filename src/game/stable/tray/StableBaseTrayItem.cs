@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Vorel.UI.Scrollers.Draggable;
 using static Velmora.ActivityScrollableObject;
 

@@ -1,6 +1,4 @@
 using System.Globalization;
-using System.Numerics;
-using Engine;
 using Vorel.Sprites;
 using Vorel.UI.Components.Text;
 using Vorel.UI.Scrollers;

@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Types;
 using Vorel.UI.Scrollers;
 using Vorel.UI.Scrollers.Draggable;

@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.UI.Scrollers;
 using static Velmora.ActivityScrollableObject;
 

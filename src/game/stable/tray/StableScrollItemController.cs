@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Extensions;
 using Vorel.Patterns.Observer;
 using Vorel.TouchInput.Components;
@@ -105,10 +104,7 @@ public class StableScrollItemController : DraggableScrollItemController
         }
     }
 
-    void Block(bool isBlocked)
-    {
-        m_TouchBlocker?.Node.Active = isBlocked;
-    }
+    void Block(bool isBlocked) => m_TouchBlocker?.Node.Active = isBlocked;
 
     public override void OnNotify(ISubject subject, object args)
     {
@@ -154,13 +150,20 @@ public class StableScrollItemController : DraggableScrollItemController
         if (m_DataPanel is { IsHidden: true } && m_BasePanel is { IsHidden: false }) ShowDataPanel();
     }
 
+    StableScrollData? DataOf(eActivity activity) => activity switch
+    {
+        eActivity.BRUSH => m_BrushData, eActivity.FOOD => m_FoodData, eActivity.DECOR => m_DecorData, eActivity.ARMOR => m_ArmorData, _ => null
+    };
+
+    /// <summary>The wheel turns there.</summary>
+    public void Expect(eActivity activity)
+    {
+        if (DataOf(activity) is { } data) Resources.Expect(data.Node);
+    }
+
     void ChangeData()
     {
-        var next = m_CurrentActivity switch
-        {
-            eActivity.BRUSH => m_BrushData, eActivity.FOOD => m_FoodData, eActivity.DECOR => m_DecorData, eActivity.ARMOR => m_ArmorData, _ => null
-        };
-        if (next == null) return;
+        if (DataOf(m_CurrentActivity) is not { } next) return;
         if (next == ScrollData)                                                             // chosen again before it was out of sight
         {
             if (CurrentManager is { } same) RegisterObserver(same);

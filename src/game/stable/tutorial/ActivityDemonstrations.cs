@@ -1,6 +1,4 @@
 // Steps in which the fairy does it herself: brushing, feeding, and the two fingers that size a thing.
-using System.Numerics;
-using Engine;
 using VelMora.Extensions;
 using Vorel.Pausing;
 using Vorel.Sprites;

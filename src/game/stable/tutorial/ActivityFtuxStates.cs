@@ -1,6 +1,4 @@
 // The steps of which the activities' tutorials are made: pointing, and getting out of the way.
-using System.Numerics;
-using Engine;
 using Vorel.Audio.Voiceovers;
 using Vorel.Audio.Voiceovers.Assets;
 using Vorel.Patterns.States;
@@ -15,11 +13,10 @@ public class ActivityFtuxState : State
     ActivityFtuxContext? m_ActivityFtuxContext;
     bool m_HasHeardVO;
 
+    public override string StateId { get => m_StableFtuxStateId; set => m_StableFtuxStateId = value; }
     protected ActivityFtuxContext? Lesson => m_ActivityFtuxContext ??= CurrentContext as ActivityFtuxContext;
     protected StableFairyGuideBehaviour? Fairy => Lesson?.FairyGuide;
     protected bool IsCurrent => ReferenceEquals(Lesson?.CurrentState, this);
-
-    protected override void OnCreated() => StateId = m_StableFtuxStateId;
 
     public virtual void StartEndingSequence(Action? onDone)
     {

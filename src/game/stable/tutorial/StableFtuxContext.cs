@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Patterns.Observer;
 using Vorel.Patterns.States;
 using static Velmora.ActivityScrollableObject;
@@ -110,41 +109,32 @@ public class StableBrushFtuxState : StableFtuxState
     public void OnBrushGameComplete() => SetStableContextToNoneState();
 }
 
-public class StableFoodFtuxState : StableFtuxState
+public abstract class TaughtActivityState : StableFtuxState
 {
-    protected override bool IsComplete => StableSaveManager.Instance.FoodFtuxComplete;
-
     public override void OnBegin()
     {
         base.OnBegin();
         BeginActivity();
     }
+}
+
+public class StableFoodFtuxState : TaughtActivityState
+{
+    protected override bool IsComplete => StableSaveManager.Instance.FoodFtuxComplete;
 
     public void OnFoodGameComplete() => SetStableContextToNoneState();
 }
 
-public class StableDecorFtuxState : StableFtuxState
+public class StableDecorFtuxState : TaughtActivityState
 {
     protected override bool IsComplete => StableSaveManager.Instance.DecorFtuxComplete;
-
-    public override void OnBegin()
-    {
-        base.OnBegin();
-        BeginActivity();
-    }
 }
 
-public class StableArmorFtuxState : StableFtuxState
+public class StableArmorFtuxState : TaughtActivityState
 {
     [Stored] public StableItemManager? m_StableItemManager;
     [Stored] public StableScrollItemController? m_StableScrollItemController;
     protected override bool IsComplete => StableSaveManager.Instance.ArmorFtuxComplete;
-
-    public override void OnBegin()
-    {
-        base.OnBegin();
-        BeginActivity();
-    }
 
     public void SetFtuxStateToNone() => SetStableContextToNoneState();
 

@@ -11,6 +11,5 @@ public sealed class eStableFtuxStateId : TypeSafeEnum
 
     static eStableFtuxStateId() { }
 
-    public static implicit operator string(eStableFtuxStateId id) => id.Value;
     public static implicit operator eStableFtuxStateId(string value) => CastedImplicitOperator<eStableFtuxStateId>(value);
 }

@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Extensions;
 
 namespace Velmora;

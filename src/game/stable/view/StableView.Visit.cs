@@ -1,6 +1,4 @@
 using System.Collections;
-using System.Numerics;
-using Engine;
 using Velmora.Analytics;
 using VelMora.Extensions;
 using Vorel.Advertising;

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Vorel.TouchInput;
 
 namespace Velmora;
@@ -27,10 +25,7 @@ public class StableZoomController : Component
     protected override void OnDestroyed() => StopZoom();
 
     static float Way(Vector3 a, Vector3 b) => new Vector2(a.X - b.X, a.Y - b.Y).Length();
-    static void Touches(bool areOn)
-    {
-        TouchManager.Current?.IsHandlingTouches = areOn;
-    }
+    static void Touches(bool areOn) => TouchManager.Current?.IsHandlingTouches = areOn;
 
     public void Zoom(Action? onDone, bool zoomIn)
     {
@@ -57,12 +52,7 @@ public class StableZoomController : Component
         TellDone();
     }
 
-    void TellDone()
-    {
-        var done = m_OnZoomDone;
-        m_OnZoomDone = null;
-        done?.Invoke();
-    }
+    void TellDone() => Once.Take(ref m_OnZoomDone)?.Invoke();
 
     public void StopZoom()
     {

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Scroller.Rotation;
 using Velmora.Analytics;
 using Vorel.Audio;
@@ -85,6 +83,7 @@ public class ActivityRotationScroller : DraggedRotationScroller
         m_SnapToItem = true;
         m_IsSnappedToItem = false;                                                          // no finger says so when a key turned it
         TurnTo(activity, TAP_TURN_SPEED);
+        m_StableItemController?.Expect(activity.ActivityName);
     }
 
     protected override void OnItemCentered(ScrollableObject? centeredObject)

@@ -1,4 +1,3 @@
-using Engine;
 using Scroller.Rotation;
 using VelMora.Extensions;
 using Vorel.Patterns.Observer;

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Vorel.Cameras;
 using Vorel.Pausing;
 using Vorel.TouchInput;
@@ -49,10 +47,7 @@ public class DraggedRotationScroller : RotationScroller, ITouchable
         m_TouchableComponent?.UnregisterTouchComponent();
     }
 
-    public void EnableTouch(bool isEnabled)
-    {
-        m_TouchableComponent?.TouchHandler.IsEnabled = isEnabled;
-    }
+    public void EnableTouch(bool isEnabled) => m_TouchableComponent?.TouchHandler.IsEnabled = isEnabled;
 
     public void EnableScrolling() => m_ScrollingEnabled = true;
     public void DisableScrolling() => m_ScrollingEnabled = false;

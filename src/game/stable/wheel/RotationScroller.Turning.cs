@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using Vorel.Pausing;
 using Vorel.Utilities;
 
@@ -124,12 +123,7 @@ public partial class RotationScroller
         m_IsTurningTo = true;
     }
 
-    void CompleteTurn(ScrollableObject? target)
-    {
-        var done = m_OnTurnComplete;
-        m_OnTurnComplete = null;
-        done?.Invoke(target);
-    }
+    void CompleteTurn(ScrollableObject? target) => Once.Take(ref m_OnTurnComplete)?.Invoke(target);
 
     void TurnUpdate()
     {

@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Flow;
 using Vorel.UI.Scrollers.Draggable;
 

@@ -1,5 +1,4 @@
 using System.Xml.Linq;
-using Engine;
 using Vorel.Saving;
 
 namespace Vorel.Achievements;

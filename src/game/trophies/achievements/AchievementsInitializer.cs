@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Initialization;
 
 namespace Vorel.Achievements.Initialization;

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using Velmora;
 using Vorel.Json;
 using Vorel.Saving;

@@ -1,4 +1,3 @@
-using Engine;
 using Velmora;
 using Vorel.Patterns.GameEvents;
 using Vorel.Saving;

@@ -33,6 +33,5 @@ public sealed class eCollectibleId : TypeSafeEnum
 
     public static eCollectibleId GetId(SegmentLaneCell.eType cellType) => TYPE_CONVERSION.GetValueOrDefault(cellType, NONE);
 
-    public static implicit operator string(eCollectibleId id) => id.Value;
     public static implicit operator eCollectibleId(string value) => CastedImplicitOperator<eCollectibleId>(value);
 }

@@ -1,4 +1,3 @@
-using Vorel.Audio;
 using Vorel.Curves;
 
 namespace Velmora.Stage;

@@ -1,12 +1,11 @@
 using Vorel.Cameras;
 using Vorel.TouchInput;
-using Vorel.TouchInput.Components;
 
 namespace Velmora.Stage;
 
 /// <summary>The first thing a child touches is the horse: it answers at once, whatever the finger does next.
 /// A finger that nobody else needs may go on stroking it.</summary>
-sealed class Petting : Component, ITappable
+sealed class Petting : Tapped
 {
     const float Stroke = 0.09f;                                     // of the window's height, for each heart
 
@@ -15,7 +14,6 @@ sealed class Petting : Component, ITappable
     [Stored] public Particles m_Hearts = null!;
     [Stored] public TouchPriority m_Priority;
     [Stored] public bool m_KeepsFinger;
-    TappableComponent? touches;
     CharacterBehaviour? horse;
     int? finger;
     Vector2 stroked;
@@ -33,10 +31,7 @@ sealed class Petting : Component, ITappable
 
     protected override void OnFirstFrame()
     {
-        touches = new(this);
-        touches.TouchHandler.HandleMultipleTouch = true;             // a thumb may rest at the edge
-        touches.TouchHandler.SwallowsTouches = m_KeepsFinger;
-        touches.RegisterTouchComponent(m_Priority);
+        Listen(m_Priority, m_KeepsFinger);
         if (TouchManager.IsInstanceNull) return;
         TouchManager.Instance.OnTouchBegan += Forget;
         TouchManager.Instance.OnTouchMoved += OnStroked;
@@ -44,7 +39,7 @@ sealed class Petting : Component, ITappable
 
     protected override void OnDestroyed()
     {
-        touches?.UnregisterTouchComponent();
+        base.OnDestroyed();
         if (TouchManager.IsInstanceNull) return;
         TouchManager.Instance.OnTouchBegan -= Forget;
         TouchManager.Instance.OnTouchMoved -= OnStroked;
@@ -52,7 +47,7 @@ sealed class Petting : Component, ITappable
 
     void Forget(TouchEvent touch) => finger = null;
 
-    public bool OnTapped(TouchEvent touch)
+    public override bool OnTapped(TouchEvent touch)
     {
         if (horse is not { Exists: true }) horse = m_Stand?.Find<CharacterBehaviour>();
         if (horse == null) return m_KeepsFinger;

@@ -2,7 +2,6 @@ using Vorel.Audio;
 using Vorel.Patterns.Observer;
 using Vorel.Sprites;
 using Vorel.TouchInput;
-using Vorel.TouchInput.Components;
 using Vorel.UI.Scrollers.Draggable;
 
 namespace Velmora.Stage;
@@ -50,7 +49,7 @@ sealed record Answer(float Held, float Seconds = 1.2f, float Swing = 0, float Be
 
 /// <summary>A thing of the room answers a finger in its own way: it hops, swings, shines, opens. While things are put about it answers whoever takes
 /// it.</summary>
-sealed class ThingAnswer : Component, ITappable, IObserver
+sealed class ThingAnswer : Tapped, IObserver
 {
     [Stored] public DecorationTransformableController m_Thing = null!;
     [Stored] public Node m_Body = null!, m_Light = null!;
@@ -60,7 +59,6 @@ sealed class ThingAnswer : Component, ITappable, IObserver
     [Stored] public string m_Asleep = "", m_Awake = "";
     [Stored] public float m_Seconds, m_Swing, m_Beats, m_Hops, m_High, m_Give, m_AwakeSeconds;
     [Stored] public bool m_Rolls, m_Shines;
-    TappableComponent? touches;
     Vector3 home;
     float since = float.MaxValue;
     bool isAwake;
@@ -107,19 +105,14 @@ sealed class ThingAnswer : Component, ITappable, IObserver
     protected override void OnFirstFrame()
     {
         home = m_Body.LocalPosition;
-        touches = new(this);
-        touches.TouchHandler.HandleMultipleTouch = true;             // a thumb may rest at the edge
-        touches.TouchHandler.SwallowsTouches = IsInFront;
-        touches.RegisterTouchComponent(TouchPriority.Lowest);
+        Listen(TouchPriority.Lowest, IsInFront);
         m_Thing.RegisterObserver(this);
     }
-
-    protected override void OnDestroyed() => touches?.UnregisterTouchComponent();
 
     // What stands behind the horse leaves the finger to it, too.
     bool IsInFront => m_Thing.m_StickerType == DecorationStickerOnStageManager.eStickerType.FRONT;
 
-    public bool OnTapped(TouchEvent touch)
+    public override bool OnTapped(TouchEvent touch)
     {
         if (m_Thing.IsEnabled) return false;                        // then it is taken, and tells
         m_Thing.PlayOneShotSFX();

@@ -10,6 +10,7 @@ static class ShelfThings
     {
         var it = new Node(name, list).Add<T>();
         it.ItemID = id;
+        it.SfxDown = Sounds.Of("UI_Down");
         (it.SfxTouchBegin, it.SfxTouchEnded) = (Sounds.Of("UI_PickUp"), Sounds.Of("UI_Drop"));       // a tap has the sound of its tray
         var shown = new Node("Thing", it.Node);
         shown.Add<BoxCollider>().Size = V(Width, Height, 1);

@@ -8,7 +8,7 @@ static class Fruits
     [
         (eFoodId.APPLE, "Apple", () => Apple()), (eFoodId.CARROT, "Carrot", Carrot), (eFoodId.CORN_COB, "Corn", Corn),
         (eFoodId.BANANA, "Banana", Banana), (eFoodId.WATERMELON, "Watermelon", Watermelon),
-        (eFoodId.GOLDEN_APPLE, "GoldenApple", () => Apple(0xFFB420, 0xFFF0A0)),
+        (eFoodId.GOLDEN_APPLE, "GoldenApple", GoldenApple),
     ];
 
     /// <summary>One leaf, light at its tip.</summary>
@@ -33,6 +33,21 @@ static class Fruits
         (it.Gloss, it.Glow) = (0.1f, 0);
         it.Loft([V(0, 0.2f, 0), V(0.02f, 0.36f, 0), V(0.08f, 0.48f, 0)], _ => 0.028f, _ => Hex(0x7A4A2E), 4, 6);
         return Sprig(it, V(0.03f, 0.36f, -0.02f), Vector3.Normalize(V(-0.9f, 0.35f, -0.2f)), 0.34f);
+    }
+
+    // Two glints say that it is no orange.
+    static Shape GoldenApple()
+    {
+        var it = Apple(0xFFD02A, 0xFFF0A0);
+        it.Glow = 1;
+        foreach (var (x, y, size) in ((float, float, float)[])[(-0.17f, 0.08f, 0.24f), (0.2f, -0.17f, 0.15f)])
+            for (int i = 0; i < 4; i++)
+            {
+                var (sin, cos) = MathF.SinCos(i * MathF.PI / 2);
+                it.Leaf([V(x, y, -0.5f), V(x + cos * size / 2, y + sin * size / 2, -0.5f), V(x + cos * size, y + sin * size, -0.5f)], V(sin, -cos, 0),
+                    t => size * 0.2f * (1 - t) * (1 - t), _ => Vector3.One, 5, 0);
+            }
+        return it;
     }
 
     static Shape Carrot()

@@ -48,16 +48,12 @@ static class Soft
 
     public static Shape SnowPile(Dress d)
     {
-        var clay = new Clay { Blend = 0.14f, Gloss = 0.1f, Ink = Vector3.One };
-        clay.Egg(V(0, -0.10f, 0), V(1.0f, 0.46f, 0.58f)).Egg(V(-0.34f, 0.24f, 0), V(0.44f, 0.32f, 0.36f))
-            .Egg(V(0.36f, 0.20f, 0.02f), V(0.40f, 0.28f, 0.34f)).Egg(V(0.03f, 0.42f, 0), V(0.36f, 0.30f, 0.32f));
-        var shape = clay.Build(0.17f, 0.9f, 0.15f)
-            .Each((ref Corner c) => c.Ink = Mix(Hex(0x9EB6F4), Vector3.One, 0.25f + 0.55f * Smooth(-0.4f, 0.7f, c.Normal.Y) + 0.2f * c.Open));
-        shape.Glow = 0.8f;
-        for (int i = 0; i < 9; i++)
-            shape.Blossom(V(-0.8f + i * 0.2f, 0.55f + 0.35f * Hash(i), -0.35f + 0.3f * Hash(i + 2)), 0.055f, 0xE8FFFF, 0xFFFFFF, 6, 0.9f, V(0, 0, -1));
-        shape.Glow = 0;
-        return shape;
+        var clay = new Clay { Blend = 0.03f, Gloss = 0.1f, Ink = Vector3.One };
+        foreach (var (x, y, z, r) in ((float, float, float, float)[])[(-0.64f, 0.18f, 0, 0.34f), (0, 0.20f, -0.12f, 0.36f), (0.64f, 0.18f, 0, 0.34f),
+            (-0.31f, 0.60f, 0.04f, 0.30f), (0.32f, 0.58f, 0.04f, 0.29f)])
+            clay.Egg(V(x, y, z), new(r));
+        return clay.Build(0.13f, 0.9f, 0.15f)         // blue below, or snow would hide them
+            .Each((ref Corner c) => c.Ink = Mix(Hex(0x7E9CFA), Vector3.One, Smooth(-0.5f, 0.55f, c.Normal.Y) * (0.4f + 0.6f * c.Open)));
     }
 
     public static Shape Tumbleweed(Dress d)

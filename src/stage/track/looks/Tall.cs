@@ -67,10 +67,10 @@ static class Tall
             .Blossom(V(-0.52f, 2.18f, -0.42f), 0.22f, d.Petal, d.Heart).Blossom(V(-0.76f, 1.96f, -0.40f), 0.15f, 0xB48AF8, d.Heart);
     }
 
-    /// <summary>Two lanes of rock.</summary>
+    /// <summary>Two lanes of rock, bluer than one that stands.</summary>
     public static Shape Boulder(Dress d)
     {
-        Vector3 stone = Hex(d.Stone);
+        Vector3 stone = Mix(Hex(d.Stone), Hex(0x5A78F0), 0.4f);
         var clay = new Clay { Blend = 0.2f, Gloss = d == Dress.Tundra ? 0.4f : 0.06f, Ink = stone };
         clay.Egg(V(-1.15f, 0.85f, 0), V(1.15f, 1.15f, 0.52f), Turn(0, 0.1f, 0.12f))
             .Egg(V(1.0f, 1.05f, 0.02f), V(1.28f, 1.35f, 0.54f), Turn(0, -0.08f, -0.1f)).Egg(V(0.02f, 0.4f, -0.1f), V(0.9f, 0.62f, 0.50f))

@@ -1,5 +1,5 @@
 using SkiaSharp;
-using static Velmora.Stage.Pigments;
+using static Velmora.Stage.Brush;
 
 namespace Velmora.Stage;
 
@@ -20,7 +20,7 @@ static class BankPicture
         for (int i = 0; i < 13; i++) Root(c, i, Mix(earth, dark, 0.25f + 0.35f * Hash(i + 5)), dark * 0.5f);
         Moss(c, Mix(low, dark, 0.4f), Mix(low, high, 0.3f) * 0.94f);
         Shade(c, dark * 0.35f, 0.42f);
-        using var turf = Fill(Dye(low * 0.72f));
+        using var turf = Plain(Dye(low * 0.72f));
         c.DrawRect(-0.1f, -Over, Long + 0.2f, Over + 0.07f, turf);
         for (int i = 0; i < 260; i++)
             Blade(c, V(Long * Hash(i + 150), -0.02f - 0.12f * Hash(i + 160), 0),
@@ -50,7 +50,7 @@ static class BankPicture
         Earth(c, dark * 0.98f, dark * 0.74f);
         Clods(c, Mix(dark, Hex(look.Road.Earth), 0.45f), dark * 0.76f);
         Stones(c, look.Road, 9);
-        using var p = Fill(Dye(snow, 0.75f));
+        using var p = Plain(Dye(snow, 0.75f));
         for (int i = 0; i < 13; i++)      // it lies on ledges
         {
             float x = Long * (i + 0.6f * Hash(i + 500)) / 13, y = 0.60f + 0.55f * Hash(i + 510), wide = 0.10f + 0.14f * Hash(i + 520);
@@ -76,12 +76,12 @@ static class BankPicture
     {
         Vector3 earth = Hex(look.Road.Earth), dark = Hex(look.Road.Dark), light = Hex(look.Road.Light), cliff = Hex(look.Cliff);
         Earth(c, dark, dark * 0.75f);
-        using var p = Fill(SKColors.White);
+        using var p = Plain(SKColors.White);
         for (int i = 0; i < 8; i++)
         {
             float y = High * (i + 0.3f * Hash(i + 3)) / 8;
             p.Color = Dye((i % 4) switch { 0 => dark, 1 => Mix(cliff, earth, 0.55f), 2 => cliff * 0.86f, _ => Mix(dark, earth, 0.6f) } * (1.04f - 0.24f * y));
-            using var layer = Outline(to =>
+            using var layer = Shape(to =>
             {
                 to.MoveTo(-0.1f, High + 0.2f);
                 for (float x = -0.1f; x <= Long + 0.1f; x += 0.1f)
@@ -109,13 +109,13 @@ static class BankPicture
 
     static void Earth(SKCanvas c, Vector3 top, Vector3 foot)
     {
-        using var p = Fill(Down(0, High, (0, Dye(top)), (0.65f, Dye(Mix(top, foot, 0.45f))), (1, Dye(foot))));
+        using var p = Down(0, High, (0, Dye(top)), (0.65f, Dye(Mix(top, foot, 0.45f))), (1, Dye(foot)));
         c.DrawRect(-0.1f, -0.3f, Long + 0.2f, High + 0.6f, p);
     }
 
     static void Clods(SKCanvas c, Vector3 light, Vector3 dark)
     {
-        using var p = Fill(SKColors.White);
+        using var p = Plain(SKColors.White);
         for (int i = 0; i < 130; i++)
         {
             float x = Long * Hash(i + 100), y = High * Hash(i + 230), wide = 0.07f + 0.13f * Hash(i + 360), high = wide * (0.45f + 0.25f * Hash(i + 490));
@@ -129,7 +129,7 @@ static class BankPicture
     static void Stones(SKCanvas c, RoadInks inks, int count)
     {
         Vector3 stone = Hex(inks.Stone), dark = Hex(inks.Dark);
-        using var p = Fill(SKColors.White);
+        using var p = Plain(SKColors.White);
         for (int i = 0; i < count; i++)
         {
             float x = Long * (i + 0.8f * Hash(i + 11)) / count, size = 0.045f + 0.10f * Hash(i + 13) * Hash(i + 15),
@@ -143,7 +143,7 @@ static class BankPicture
             c.DrawOval(0, 0, size, size * 0.76f, p);
             p.Color = Dye(stone * 0.96f);
             c.DrawOval(-size * 0.08f, -size * 0.12f, size * 0.82f, size * 0.54f, p);
-            p.Color = Dye(0xFFFFFF, 0.4f);
+            p.Color = Ink(0xFFFFFF, 0.4f);
             c.DrawOval(-size * 0.22f, -size * 0.28f, size * 0.36f, size * 0.17f, p);
             c.Restore();
         }
@@ -171,8 +171,8 @@ static class BankPicture
     static void Tapering(SKCanvas c, Func<float, Vector3> at, float thick, SKColor ink)
     {
         const int steps = 12;
-        using var p = Fill(ink);
-        using var shape = Outline(to =>
+        using var p = Plain(ink);
+        using var shape = Shape(to =>
         {
             for (int k = 0; k <= 2 * steps; k++)
             {
@@ -190,7 +190,7 @@ static class BankPicture
     static void Moss(SKCanvas c, Vector3 deep, Vector3 light)
     {
         const int pads = 9, tufts = 34;
-        using var p = Fill(SKColors.White);
+        using var p = Plain(SKColors.White);
         for (int i = 0; i < pads * tufts; i++)
         {
             int pad = i / tufts;
@@ -204,14 +204,14 @@ static class BankPicture
 
     static void Shade(SKCanvas c, Vector3 ink, float reach)
     {
-        using var p = Fill(Down(0, reach, (0, Dye(ink, 0.75f)), (0.4f, Dye(ink, 0.45f)), (1, Dye(ink, 0))));
+        using var p = Down(0, reach, (0, Dye(ink, 0.75f)), (0.4f, Dye(ink, 0.45f)), (1, Dye(ink, 0)));
         c.DrawRect(-0.1f, 0, Long + 0.2f, reach, p);
     }
 
     static void Blade(SKCanvas c, Vector3 root, Vector3 way, float wide, Vector3 ink)
     {
-        using var p = Fill(Dye(ink));
-        using var blade = Outline(to =>
+        using var p = Plain(Dye(ink));
+        using var blade = Shape(to =>
         {
             to.MoveTo(root.X - wide, root.Y);
             to.QuadTo(root.X - wide * 0.9f + way.X * 0.15f, root.Y + way.Y * 0.6f, root.X + way.X, root.Y + way.Y);
@@ -224,7 +224,7 @@ static class BankPicture
     // Something soft that hangs over the rim, or lies at the foot.
     static void Lobes(SKCanvas c, float y, int count, float reach, Vector3 shade, Vector3 light)
     {
-        using var p = Fill(SKColors.White);
+        using var p = Plain(SKColors.White);
         foreach (var (ink, more) in (ReadOnlySpan<(Vector3, float)>)[(shade, 0.035f), (light, 0)])
             for (int i = 0; i < count; i++)
             {
@@ -237,10 +237,10 @@ static class BankPicture
     // On the lane above lie soft drifts: from the saddle one sees nothing else of a low bank, where an even edge would be lace or a painted line.
     static void Rim(SKCanvas c, RoadInks road, Vector3 ink)
     {
-        using SKPaint lane = Fill(Dye(Mix(Hex(road.Earth), Hex(road.Dark), 0.15f))), drift = Fill(Dye(ink, 0.9f));
+        using SKPaint lane = Plain(Dye(Mix(Hex(road.Earth), Hex(road.Dark), 0.15f))), drift = Plain(Dye(ink, 0.9f));
         drift.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 0.035f);
         c.DrawRect(-0.1f, -Over, Long + 0.2f, Over, lane);
-        using var shape = Outline(to =>
+        using var shape = Shape(to =>
         {
             to.MoveTo(-0.1f, 0.1f);
             for (float x = -0.1f; x <= Long + 0.1f; x += 0.05f)
@@ -253,7 +253,7 @@ static class BankPicture
 
     static void Flower(SKCanvas c, float x, float y, float size, BiomeLook look)
     {
-        using var p = Fill(SKColors.White);
+        using var p = Plain(SKColors.White);
         Vector3 petal = Hex(x % 1 < 0.5f ? look.Blooms.other : look.Road.Bits);
         for (int i = 0; i < 10; i++)
         {
@@ -261,7 +261,7 @@ static class BankPicture
             p.Color = Dye(petal * (i < 5 ? 0.8f : 1));
             c.DrawCircle(x + cos * size * 0.62f, y + sin * size * 0.62f + (i < 5 ? 0.010f : 0), size * 0.48f, p);
         }
-        p.Color = Dye(0xFFE27A);
+        p.Color = Ink(0xFFE27A);
         c.DrawCircle(x, y, size * 0.36f, p);
     }
 }

@@ -1,5 +1,5 @@
 using SkiaSharp;
-using static Velmora.Stage.Pigments;
+using static Velmora.Stage.Brush;
 
 namespace Velmora.Stage;
 
@@ -10,7 +10,7 @@ static class GroundPictures
 
     public static void Grass(SKCanvas canvas)
     {
-        canvas.Clear(Dye(0xE2E2DC));
+        canvas.Clear(Ink(0xE2E2DC));
         Tile(canvas, Size, c =>
         {
             using var p = Stroke();
@@ -30,9 +30,9 @@ static class GroundPictures
     // Holes in the shape of small flowers, through which a colour shows that the land chooses. They are drawn long, because they are seen at a slant.
     static void Bloom(SKCanvas c, int count, float size, int petals)
     {
-        using var shade = Fill(new SKColor(150, 160, 150, 60));
+        using var shade = Plain(new SKColor(150, 160, 150, 60));
         using var hole = new SKPaint { IsAntialias = true, BlendMode = SKBlendMode.DstOut };
-        using var heart = Fill(new SKColor(255, 236, 170, 150));
+        using var heart = Plain(new SKColor(255, 236, 170, 150));
         for (int i = 0; i < count; i++)
         {
             float r = size * (0.55f + 0.75f * Hash(i + 611)), turn = Hash(i + 97) * 3;
@@ -54,14 +54,14 @@ static class GroundPictures
     public static void Sand(SKCanvas canvas)
     {
         const int ripples = 46;
-        canvas.Clear(Dye(0xE2E2DC));
+        canvas.Clear(Ink(0xE2E2DC));
         Tile(canvas, Size, c =>
         {
             using var p = Stroke();
             for (int i = 0; i < ripples; i++)
             {
                 float y = i * (float)Size / ripples;
-                using var line = Outline(o =>
+                using var line = Shape(o =>
                 {
                     o.MoveTo(-10, y);
                     for (int x = 0; x <= Size + 10; x += 8)
@@ -78,7 +78,7 @@ static class GroundPictures
     // Holes like small stones or fallen leaves.
     static void Pebbles(SKCanvas c, int count, float size)
     {
-        using var shade = Fill(new SKColor(130, 116, 130, 80));
+        using var shade = Plain(new SKColor(130, 116, 130, 80));
         using var hole = new SKPaint { IsAntialias = true, BlendMode = SKBlendMode.DstOut };
         for (int i = 0; i < count; i++)
         {
@@ -90,7 +90,7 @@ static class GroundPictures
 
     public static void Snow(SKCanvas canvas)
     {
-        canvas.Clear(Dye(0xF4F6FA));
+        canvas.Clear(Ink(0xF4F6FA));
         Tile(canvas, Size, c =>
         {
             using var p = Stroke();
@@ -111,10 +111,10 @@ static class GroundPictures
     /// <summary>Fallen leaves.</summary>
     public static void Litter(SKCanvas canvas)
     {
-        canvas.Clear(Dye(0xE2E2DC));
+        canvas.Clear(Ink(0xE2E2DC));
         Tile(canvas, Size, c =>
         {
-            using var p = Fill(SKColors.White);
+            using var p = Plain(SKColors.White);
             for (int i = 0; i < 900; i++)
             {
                 float l = 7 + 11 * Hash(i + 9000);
@@ -136,10 +136,10 @@ static class GroundPictures
     public static void Leaves(SKCanvas canvas)
     {
         const int size = 256, count = 520;
-        canvas.Clear(Dye(0x6E6A80));
+        canvas.Clear(Ink(0x6E6A80));
         Tile(canvas, size, c =>
         {
-            using var p = Fill(SKColors.White);
+            using var p = Plain(SKColors.White);
             for (int i = 0; i < count; i++)
             {
                 float R(int k) => Hash(i + 4400 + k);
@@ -148,7 +148,7 @@ static class GroundPictures
                 c.Save();
                 c.Translate(R(0) * size, R(900) * size);
                 c.RotateDegrees(60 + 75 * R(3600));
-                using var leaf = Outline(o =>
+                using var leaf = Shape(o =>
                 {
                     o.MoveTo(-l, 0);
                     o.QuadTo(0, -l * 0.62f, l, 0);

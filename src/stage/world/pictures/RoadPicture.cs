@@ -1,5 +1,5 @@
 using SkiaSharp;
-using static Velmora.Stage.Pigments;
+using static Velmora.Stage.Brush;
 
 namespace Velmora.Stage;
 
@@ -39,7 +39,7 @@ static class RoadPicture
     {
         float R(int i) => Hash(i + inks.Earth % 97);
         float left = Rim, right = Size - Rim;
-        using var p = Fill(Dye(inks.Earth));
+        using var p = Plain(inks.Earth);
         c.DrawRect(left + 14, 0, right - left - 28, Size, p);
         for (int i = 0; i < 90; i++)
         {
@@ -59,11 +59,10 @@ static class RoadPicture
         for (int lane = -1; lane <= 1; lane++)
         {
             float x = Size / 2f + lane * Lane * Unit;
-            using var worn = Fill(SKShader.CreateLinearGradient(new(x - half, 0), new(x + half, 0),
-                [Dye(inks.Light, 0), Dye(inks.Light, 0.5f), Dye(inks.Light, 0.5f), Dye(inks.Light, 0)], [0, 0.35f, 0.65f, 1], SKShaderTileMode.Clamp));
+            using var worn = Across(x - half, x + half, (0, Ink(inks.Light, 0)), (0.35f, Ink(inks.Light, 0.5f)), (0.65f, Ink(inks.Light, 0.5f)), (1, Ink(inks.Light, 0)));
             c.DrawRect(x - half, 0, half * 2, Size, worn);
         }
-        using var rut = Fill(Dye(inks.Dark, 0.38f));
+        using var rut = Plain(inks.Dark, 0.38f);
         rut.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 5);
         for (int k = 0; k < 4; k++)
             for (int i = 0; i < 14; i++)
@@ -72,10 +71,10 @@ static class RoadPicture
 
     static void Strew(SKCanvas c, RoadInks inks, Func<int, float> R, float left, float right)
     {
-        using var p = Fill(SKColors.White);
+        using var p = Plain(SKColors.White);
         for (int i = 0; i < 260; i++)
         {
-            p.Color = Dye(i % 3 == 0 ? inks.Dark : inks.Light, 0.26f);
+            p.Color = Ink(i % 3 == 0 ? inks.Dark : inks.Light, 0.26f);
             c.DrawOval(left + 20 + R(i) * (right - left - 40), R(i + 300) * Size, 3 + 9 * R(i + 600), 1.5f + 2 * R(i + 900), p);
         }
     }
@@ -84,7 +83,7 @@ static class RoadPicture
     // through which the ground itself shows in its own light; its rim is blurred, because only a soft one stays smooth when it comes near.
     static void Fray(SKCanvas c, RoadInks inks, Func<int, float> R, float left, float right)
     {
-        using var shade = Fill(Dye(Hex(inks.Dark) * 0.85f, 0.42f));
+        using var shade = Plain(Dye(Hex(inks.Dark) * 0.85f, 0.42f));
         (shade.BlendMode, shade.MaskFilter) = (SKBlendMode.SrcATop, SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 3.5f));
         using var gap = new SKPaint { IsAntialias = true, BlendMode = SKBlendMode.DstOut };
         gap.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, inks.Grows ? 1.4f : 3);
@@ -92,7 +91,7 @@ static class RoadPicture
             foreach (var (rim, into) in (ReadOnlySpan<(float, int)>)[(left, 1), (right, -1)])
             {
                 float Wave(float y, int times) => MathF.Sin((y / Size * times + R(times + into)) * MathF.Tau);
-                using var land = Outline(to =>
+                using var land = Shape(to =>
                 {
                     to.MoveTo(rim - into * 40, -8);
                     for (int y = -8; y <= Size + 8; y += 4)
@@ -107,22 +106,22 @@ static class RoadPicture
     // Last, so that the edge cuts none of them in half: from the side one looks right at it.
     static void Scatter(SKCanvas c, RoadInks inks, Func<int, float> R, float left, float right)
     {
-        using SKPaint p = Fill(SKColors.White), shade = Fill(Dye(inks.Dark, 0.5f));
+        using SKPaint p = Plain(SKColors.White), shade = Plain(inks.Dark, 0.5f);
         shade.BlendMode = SKBlendMode.SrcATop;
         for (int i = 0; i < 95; i++)      // most stones lie at the edge, where no one steps on them
         {
             float u = R(i + 50), y = R(i + 1500) * Size, size = i % 3 == 0 ? 2.5f + 2 * R(i + 3) : 4.5f + 6 * R(i + 3);
             float x = i % 3 == 0 ? left + 24 + u * (right - left - 48) : i % 2 == 0 ? left + 16 + u * 24 : right - 16 - u * 24;
             c.DrawOval(x + 1, y + 2, size * 1.1f, size * 0.85f, shade);
-            p.Color = Dye(inks.Stone);
+            p.Color = Ink(inks.Stone);
             c.DrawOval(x, y, size, size * 0.75f, p);
-            p.Color = Dye(0xFFFFFF, 0.35f);
+            p.Color = Ink(0xFFFFFF, 0.35f);
             c.DrawOval(x - size * 0.2f, y - size * 0.25f, size * 0.5f, size * 0.3f, p);
         }
         for (int i = 0; i < 64; i++)
         {
             float u = R(i + 77);
-            p.Color = Dye(inks.Bits, 0.85f);
+            p.Color = Ink(inks.Bits, 0.85f);
             c.Save();
             c.Translate(i % 2 == 0 ? left + 10 + u * u * 130 : right - 10 - u * u * 130, R(i + 2500) * Size);
             c.RotateDegrees(R(i) * 360);

@@ -1,5 +1,5 @@
 using SkiaSharp;
-using static Velmora.Stage.Pigments;
+using static Velmora.Stage.Brush;
 
 namespace Velmora.Stage;
 
@@ -14,7 +14,7 @@ static class SkyPicture
 
     public static void Paint(SKCanvas canvas, SkyInks inks, int clouds, bool isHeavy)
     {
-        using (var air = Fill(Down(0, Horizon, (0, Air(inks.Top)), (0.58f, Air(inks.Middle)), (1, Air(inks.Low))))) canvas.DrawRect(0, 0, Width, Height, air);
+        using (var air = Down(0, Horizon, (0, Air(inks.Top)), (0.58f, Air(inks.Middle)), (1, Air(inks.Low)))) canvas.DrawRect(0, 0, Width, Height, air);
         if (inks.HasStars) Stars(canvas);
         for (int i = 0; i < clouds; i++)
         {
@@ -35,7 +35,7 @@ static class SkyPicture
     {
         for (int i = 0; i < 420; i++)
         {
-            using var star = Fill(Dye(0xFFF8E0, 0.35f + 0.6f * Hash(i + 77)));
+            using var star = Plain(0xFFF8E0, 0.35f + 0.6f * Hash(i + 77));
             canvas.DrawCircle(Hash(i + 333) * Width, Hash(i) * Hash(i + 999) * Horizon, 0.5f + 1.4f * MathF.Pow(Hash(i + 555), 5), star);
         }
     }
@@ -71,18 +71,19 @@ static class SkyPicture
         foreach (var (bx, by, r) in balls)
         {
             var edge = Mix(cloud, foot, deep * (0.70f + 0.30f * Smooth(top, y, by)) + (isHeavy ? 0.35f * Smooth(top, y, by) : 0));
-            using var ball =
-                Fill(Round(bx, by - r * 0.45f, r * 1.75f, (0, Dye(lit)),
-                    (0.40f, Dye(isOne ? Mix(lit, edge, 0.5f) : cloud)), (0.88f, Dye(edge)), (1, Dye(edge))));
+            using var ball = Round(bx, by - r * 0.45f, r * 1.75f, (0, Dye(lit)),
+                (0.40f, Dye(isOne ? Mix(lit, edge, 0.5f) : cloud)), (0.88f, Dye(edge)), (1, Dye(edge)));
             canvas.DrawCircle(bx, by, r, ball);
         }
         var shadow = Mix(cloud, foot, isHeavy || inks.HasStars ? 0.75f : 0.45f);      // the foot is one, or each ball would hang down in a fringe
-        using var calm = new SKPaint { Shader = Down(y - (inks.HasStars ? 75 : 46) * size, y - 12 * size, (0, Dye(shadow, 0)), (1, Dye(shadow, 0.92f))), BlendMode = SKBlendMode.SrcATop };
+        using var calm = Down(y - (inks.HasStars ? 75 : 46) * size, y - 12 * size, (0, Dye(shadow, 0)), (1, Dye(shadow, 0.92f)));
+        (calm.BlendMode, calm.IsAntialias) = (SKBlendMode.SrcATop, false);
         canvas.DrawRect(x - wide * 2, y - 75 * size, wide * 4, 200, calm);
-        using var fade = new SKPaint { Shader = Down(y - 18 * size, y + 1 * size, (0, Dye(0, 0)), (1, Dye(0))), BlendMode = SKBlendMode.DstOut };
+        using var fade = Down(y - 18 * size, y + 1 * size, (0, Ink(0, 0)), (1, Ink(0)));
+        (fade.BlendMode, fade.IsAntialias) = (SKBlendMode.DstOut, false);
         canvas.DrawRect(x - wide * 2, y - 18 * size, wide * 4, 200, fade);
         canvas.Restore();
-        using var wisp = Fill(Dye(inks.Cloud, 0.30f));
+        using var wisp = Plain(inks.Cloud, 0.30f);
         wisp.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 5 * size);
         for (int i = 0; i < 4; i++)
             canvas.DrawOval(x + (Hash(seed + i) - 0.5f) * wide * 2, y + (7 * i - 20) * size, wide * (0.5f - 0.09f * i), 3.5f * size, wisp);

@@ -44,7 +44,6 @@ public class LocalizationConfiguration : FilterableConfiguration
 
     protected override void OnCreated()
     {
-        base.OnCreated();
         _overrides = Create<OverridesConfiguration>();
         _overrides.Updated += OnOverridesUpdated;
         _overrides.Load();
@@ -54,7 +53,6 @@ public class LocalizationConfiguration : FilterableConfiguration
     {
         _overrides?.Updated -= OnOverridesUpdated;
         Destroy(_overrides);
-        base.OnDestroyed();
     }
 
     void OnOverridesUpdated(DynamicConfiguration overrides) => InvokeUpdatedEvent(this);

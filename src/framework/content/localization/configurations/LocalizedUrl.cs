@@ -1,4 +1,3 @@
-using System.Collections;
 using Vorel.Configurations.Json;
 using Vorel.Core;
 using Vorel.Localization.Services;

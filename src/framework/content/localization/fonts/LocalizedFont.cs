@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vorel.Localization.Locales;
 
 namespace Vorel.Localization.Assets;

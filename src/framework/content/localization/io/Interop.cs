@@ -1,5 +1,4 @@
 // What the machine says about languages and money.
-using System.Globalization;
 using Vorel.Localization.Locales;
 
 namespace Vorel.Localization.Interop;

@@ -1,4 +1,3 @@
-using System.Collections;
 using Vorel.Json;
 
 namespace Vorel.Configurations.Filtering;
@@ -19,10 +18,7 @@ public abstract class ConfigurationFilter : IFilter
     readonly Keys _filterKeys = new();
     public virtual Keys FilterKeys => _filterKeys;
 
-    public virtual void Process(FilterableConfiguration? configuration, object? data)
-    {
-        configuration?.SetOverrides(GetOverrides(data as ArrayList));
-    }
+    public virtual void Process(FilterableConfiguration? configuration, object? data) => configuration?.SetOverrides(GetOverrides(data as ArrayList));
 
     public abstract bool AreRequirementsMet(Hashtable entry);
 

@@ -1,5 +1,3 @@
-using System.Collections;
-using System.Globalization;
 using System.Text.RegularExpressions;
 using Vorel.Authentication.Services;
 using Vorel.Core;

@@ -1,4 +1,3 @@
-using System.Collections;
 using Vorel.Configurations.Filtering;
 using Vorel.Extensions;
 using Vorel.Json;

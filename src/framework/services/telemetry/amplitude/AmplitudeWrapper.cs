@@ -1,4 +1,3 @@
-using System.Globalization;
 using Vorel.Analytics.Services;
 using Vorel.Authentication.Services;
 using Vorel.Configurations;

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Vorel.Analytics.GooglePlay;
 
 /// <summary>Reports where the installation came from, once in each run.</summary>

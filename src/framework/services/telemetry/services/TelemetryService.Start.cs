@@ -1,4 +1,3 @@
-using System.Globalization;
 using Vorel.Ntp;
 using Vorel.Saving;
 using Vorel.Saving.Analytics;

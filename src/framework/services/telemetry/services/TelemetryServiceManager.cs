@@ -1,5 +1,3 @@
-using System.Collections;
-using System.Globalization;
 using Vorel.Analytics.Services.Properties;
 
 namespace Vorel.Analytics.Services;

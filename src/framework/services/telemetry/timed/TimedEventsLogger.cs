@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Vorel.Analytics.TimedEvents;
 
 /// <summary>Writes each measured activity as a line of a table.</summary>

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine.Canvases;
 using Vorel.UI.Utilities;
 

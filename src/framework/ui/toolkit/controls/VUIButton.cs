@@ -1,5 +1,3 @@
-using System.Collections;
-using System.Numerics;
 using Engine.Canvases;
 using ColorBlock = Engine.Canvases.Colors;
 
@@ -159,11 +157,7 @@ public class VUIButton : Button, IVUIButton
         Show(look == Look.Selected ? Look.Normal : look);
     }
 
-    protected override void OnDestroyed()
-    {
-        base.OnDestroyed();
-        _deselected = _pressed = _released = _selected = null;
-    }
+    protected override void OnDestroyed() => _deselected = _pressed = _released = _selected = null;
 }
 
 /// <summary>Reacts only to presses that began on it in this very frame: an advertisement may open under a finger that is still down.</summary>

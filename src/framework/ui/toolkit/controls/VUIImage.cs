@@ -60,7 +60,6 @@ public class VUITouchBlocker : TouchBlocker
 {
     protected override void OnCreated()
     {
-        base.OnCreated();
         if (Node.Rect is not { } rect) return;
         Match();
         rect.Resized += Match;                                       // the canvas takes its size from the window

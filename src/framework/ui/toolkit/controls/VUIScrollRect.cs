@@ -13,31 +13,13 @@ public class VUISlider : Slider
     public event Action<Tap>? DragStarted { add => _dragStarted += value; remove => _dragStarted -= value; }
     public event Action<float>? ValueUpdated { add => _valueUpdated += value; remove => _valueUpdated -= value; }
 
-    protected override void OnEnabled()
-    {
-        base.OnEnabled();
-        Changed.Add(OnChanged);
-    }
-
-    protected override void OnDisabled()
-    {
-        base.OnDisabled();
-        Changed.Remove(OnChanged);
-    }
+    protected override void OnEnabled() => Changed.Add(OnChanged);
+    protected override void OnDisabled() => Changed.Remove(OnChanged);
 
     void OnChanged(float value) => _valueUpdated?.Invoke(value);
 
-    public override void OnDragBegun(Tap tap)
-    {
-        base.OnDragBegun(tap);
-        _dragStarted?.Invoke(tap);
-    }
-
-    public override void OnDragEnded(Tap tap)
-    {
-        base.OnDragEnded(tap);
-        _dragEnded?.Invoke(tap);
-    }
+    public override void OnDragBegun(Tap tap) => _dragStarted?.Invoke(tap);
+    public override void OnDragEnded(Tap tap) => _dragEnded?.Invoke(tap);
 
     public void SetHandleImage(Sprite? sprite) => SetImage(_handle, sprite);
     public void SetBackgroundImage(Sprite? sprite) => SetImage(_background, sprite);

@@ -22,17 +22,8 @@ public class VUIToggle : Toggle, IVUIButton, IVUIStylable<VUIStyleResource>
 
     public virtual VUIStyleResource? Style { get => _style; set => SetStyle(value); }
 
-    protected override void OnEnabled()
-    {
-        base.OnEnabled();
-        Changed.Add(OnValueChanged);
-    }
-
-    protected override void OnDisabled()
-    {
-        base.OnDisabled();
-        Changed.Remove(OnValueChanged);
-    }
+    protected override void OnEnabled() => Changed.Add(OnValueChanged);
+    protected override void OnDisabled() => Changed.Remove(OnValueChanged);
 
     public virtual void OnValueChanged(bool value) => _valueChanged?.Invoke(value);
 

@@ -29,7 +29,6 @@ public class VUIToggleButton : VUIToggle
 
     protected override void OnCreated()
     {
-        base.OnCreated();
         SetStyle(_style);
         _backgroundColors = Colors;
     }

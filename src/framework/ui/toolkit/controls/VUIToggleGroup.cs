@@ -13,7 +13,6 @@ public class VUIToggleGroup : ToggleSet
 
     protected override void OnCreated()
     {
-        base.OnCreated();
         // those that a template listed
         foreach (var toggle in _toggles) Register(toggle);
     }

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine.Canvases;
 using Vorel.Colors;
 
@@ -19,18 +18,13 @@ public class VUIToggleSwitch : VUIToggle
 
     protected override void OnCreated()
     {
-        base.OnCreated();
         SetStyle(_style);
         _wasOnInAwake = IsOn;
         if (Node.Get<ToggleSet>() is { } set) set.MayBeNone = true;
         SetIndicatorPosition(GetTargetPosition(), true);
     }
 
-    protected override void OnFirstFrame()
-    {
-        base.OnFirstFrame();
-        _isInitialized = IsOn == _wasOnInAwake;
-    }
+    protected override void OnFirstFrame() => _isInitialized = IsOn == _wasOnInAwake;
 
     public override void OnValueChanged(bool value)
     {

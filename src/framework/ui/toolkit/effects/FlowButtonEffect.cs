@@ -21,7 +21,6 @@ public class FlowButtonEffect : VUIButtonEffect
 
     public override void OnConfigurationUpdated(VorelUIConfiguration? config)
     {
-        base.OnConfigurationUpdated(config);
         if (config != null && config.ButtonEffectsSettings.TryGetValue(ConfigID, out var settings) && !string.IsNullOrEmpty(settings.FlowAction))
             _action = settings.FlowAction;
     }

@@ -23,28 +23,14 @@ public class TelemetryButtonEffect : VUIButtonEffect
 
     public Dictionary<string, string> Parameters => _parameters;
 
-    public override void OnButtonDeselected(IVUIButton button)
-    {
-        base.OnButtonDeselected(button);
-        if (_logDeselectedEvent) LogEvent(EventTypeNames.Deselected);
-    }
+    public override void OnButtonDeselected(IVUIButton button) => LogIf(_logDeselectedEvent, EventTypeNames.Deselected);
+    public override void OnButtonPressed(IVUIButton button) => LogIf(_logPressedEvent, EventTypeNames.Pressed);
+    public override void OnButtonReleased(IVUIButton button) => LogIf(_logReleasedEvent, EventTypeNames.Released);
+    public override void OnButtonSelected(IVUIButton button) => LogIf(_logSelectedEvent, EventTypeNames.Selected);
 
-    public override void OnButtonPressed(IVUIButton button)
+    void LogIf(bool isWanted, string eventTypeName)
     {
-        base.OnButtonPressed(button);
-        if (_logPressedEvent) LogEvent(EventTypeNames.Pressed);
-    }
-
-    public override void OnButtonReleased(IVUIButton button)
-    {
-        base.OnButtonReleased(button);
-        if (_logReleasedEvent) LogEvent(EventTypeNames.Released);
-    }
-
-    public override void OnButtonSelected(IVUIButton button)
-    {
-        base.OnButtonSelected(button);
-        if (_logSelectedEvent) LogEvent(EventTypeNames.Selected);
+        if (isWanted) LogEvent(eventTypeName);
     }
 
     public void LogEvent(string eventTypeName)

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.UI.Transitions;
 
 public interface ITransition

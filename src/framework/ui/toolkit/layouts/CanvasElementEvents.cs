@@ -56,7 +56,7 @@ public static class ScreenUtility
     public static float HalfScreenWidth => ScreenWidth * 0.5f;
 
     /// <summary>A negative buffer makes the area smaller.</summary>
-    public static bool IsPointOnScreen(System.Numerics.Vector3 point, float edgeBuffer) =>
+    public static bool IsPointOnScreen(Vector3 point, float edgeBuffer) =>
         Math.Abs(point.X) <= HalfScreenWidth + edgeBuffer && Math.Abs(point.Y) <= HalfScreenHeight + edgeBuffer;
 
     /// <summary>Windows change their size while the game runs.</summary>

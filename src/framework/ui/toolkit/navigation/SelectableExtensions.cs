@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine.Canvases;
 
 namespace Vorel.UI.Extensions;

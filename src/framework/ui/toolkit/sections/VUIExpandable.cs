@@ -25,28 +25,17 @@ public class VUIExpandableLayoutElement : VUILayoutElement
 
     protected override void OnCreated()
     {
-        base.OnCreated();
         _canvasElementEvents = Node.Get<CanvasElementEvents>();
         if (Host.Memory < RamThresholdForAnimations) _openDuration = _closeDuration = 0;
     }
 
-    protected override void OnEnabled()
-    {
-        base.OnEnabled();
-        _canvasElementEvents?.LayoutCompleted += OnLayoutCompleted;
-    }
-
-    protected override void OnDisabled()
-    {
-        base.OnDisabled();
-        _canvasElementEvents?.LayoutCompleted -= OnLayoutCompleted;
-    }
+    protected override void OnEnabled() => _canvasElementEvents?.LayoutCompleted += OnLayoutCompleted;
+    protected override void OnDisabled() => _canvasElementEvents?.LayoutCompleted -= OnLayoutCompleted;
 
     void OnLayoutCompleted() => _wasLayoutRebuilt = true;
 
     protected override void OnLateFrame()
     {
-        base.OnLateFrame();
         if (!_wasLayoutRebuilt) return;
         _wasLayoutRebuilt = false;
         if (IsClosed()) OnCloseCompleted();

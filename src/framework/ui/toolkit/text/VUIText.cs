@@ -28,11 +28,7 @@ public class VUIText : Words
     public string Value { get => GetValue(); set => SetValue(value); }
     public FontStyle FontStyle { get => GetStyle(); set => SetStyle(value); }
 
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        Remember();
-    }
+    protected override void OnCreated() => Remember();
 
     // Others may write here before this object was ever seen.
     void Remember()
@@ -44,22 +40,12 @@ public class VUIText : Words
 
     protected override void OnEnabled()
     {
-        base.OnEnabled();
         if (IsLocalized && Service is { } service) service.LocaleUpdated += OnLocaleUpdated;
         UpdateLocalization();
     }
 
-    protected override void OnDisabled()
-    {
-        base.OnDisabled();
-        Unsubscribe();
-    }
-
-    protected override void OnDestroyed()
-    {
-        base.OnDestroyed();
-        Unsubscribe();
-    }
+    protected override void OnDisabled() => Unsubscribe();
+    protected override void OnDestroyed() => Unsubscribe();
 
     void Unsubscribe() { if (Service is { } service) service.LocaleUpdated -= OnLocaleUpdated; }
 
@@ -125,7 +111,6 @@ public class VUIText : Words
 
     protected override void OnLateFrame()
     {
-        base.OnLateFrame();
         if (!_requiresReformating) return;
         _requiresReformating = false;
         TextLineBreakFormatter.FormatText(this);
@@ -154,15 +139,10 @@ public class VUICurvedText : VUIText
         }
     }
 
-    protected override void OnFrame()
-    {
-        base.OnFrame();
-        Node.Rect!.SetSize(0, Circumference * wrapAngle / 360);
-    }
+    protected override void OnFrame() => Node.Rect!.SetSize(0, Circumference * wrapAngle / 360);
 
     protected override void OnMesh(Mesh mesh)
     {
-        base.OnMesh(mesh);
         float r = radius * scaleFactor;
         if (r == 0) return;
         for (int i = 0; i < mesh.Points.Length; i++)

@@ -148,11 +148,7 @@ public abstract class VUIContentPool : GameObjectPool
         TemporalFill(_fillCount, _fillCount > 0 ? _fillInterval : 0);
     }
 
-    protected override void OnDestroyed()
-    {
-        base.OnDestroyed();
-        ActionOnCreate -= OnInstance;
-    }
+    protected override void OnDestroyed() => ActionOnCreate -= OnInstance;
 
     void OnInstance(Node node)
     {

@@ -38,7 +38,7 @@ public class DraggableItemContainerManager : Component
             if (source is DraggableItemContainer pulled && copy is DraggableItemContainer left) left.ItemContainersManager = pulled.ItemContainersManager;
         }
         (node.LocalPosition, node.LocalScale) = (objToClone.LocalPosition, objToClone.LocalScale);
-        objToClone.LocalPosition -= new System.Numerics.Vector3(0, 0, DraggableItemContainerZoffset);
+        objToClone.LocalPosition -= new Vector3(0, 0, DraggableItemContainerZoffset);
         OnClone(source, copy);
         ScrollController?.UpdateItemContainersList(node, objToClone);
         if (!CurrentDraggableItemContainers.Contains(objToClone)) CurrentDraggableItemContainers.Add(objToClone);

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.UI.Scrollers.Draggable;
 
 /// <summary>An entry that may leave its tray.</summary>

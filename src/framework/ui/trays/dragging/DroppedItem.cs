@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vorel.TouchInput;
 
 namespace Vorel.UI.Scrollers.Draggable;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vorel.Cameras;
 
 namespace Vorel.UI.Scrollers.Draggable;

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.UI.Scrollers.Behaviours;
 
 /// <summary>One item further with each swipe.</summary>

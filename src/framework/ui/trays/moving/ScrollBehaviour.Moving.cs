@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Vorel.UI.Scrollers.Behaviours;
 
 /// <summary>The containers themselves: moved, stopped at the ends of the list, and used again.</summary>

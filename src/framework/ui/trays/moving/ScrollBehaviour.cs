@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vorel.Pausing;
 
 namespace Vorel.UI.Scrollers.Behaviours;

@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Achievements;
 using Vorel.Configurations;
 using Vorel.Types;

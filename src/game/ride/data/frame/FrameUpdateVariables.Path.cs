@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Velmora;
 
 /// <summary>Places and distances along the path. Its points advance in depth: each lies further than the one before.</summary>

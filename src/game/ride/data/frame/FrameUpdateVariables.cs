@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>Where the ride is in this frame: everything that moves with the rider reads it.</summary>

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>Spreads what the segments' rows ask for (heights of lanes, elevation of the world) over the points of the path.

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Velmora;
 
 public sealed partial class WorldModifiers

@@ -15,7 +15,6 @@ public sealed class eBiomeId : TypeSafeEnum
 
     static eBiomeId() { }
 
-    public static implicit operator string(eBiomeId id) => id.Value;
     public static implicit operator eBiomeId(string value) => CastedImplicitOperator<eBiomeId>(value);
 }
 
@@ -35,6 +34,5 @@ public sealed class eWeatherId : TypeSafeEnum
 
     static eWeatherId() { }
 
-    public static implicit operator string(eWeatherId id) => id.Value;
     public static implicit operator eWeatherId(string value) => CastedImplicitOperator<eWeatherId>(value);
 }

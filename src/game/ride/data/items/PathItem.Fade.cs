@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Pausing;
 
 namespace Velmora;
@@ -10,6 +9,7 @@ public partial class PathItem
     const float Slack = 1e-5f;                                            // sums of frames fall just short of whole seconds
 
     protected readonly List<Renderer> m_Renderers = [];
+    static readonly List<Particles> found = [];
     static readonly Stack<Material> spareCopies = [];
     static readonly Stack<List<(Renderer renderer, Material own, Material copy)>> spareLists = [];
     List<(Renderer renderer, Material own, Material copy)>? m_RendererMaterials;     // what the renderers had before the fade, and have meanwhile
@@ -121,6 +121,13 @@ public partial class PathItem
     }
 
     public virtual void RemoveParticlesFromRendererList() => m_Renderers.RemoveAll(static it => it is Particles);
+
+    protected void RemoveFromRendererList(Particles? effect)
+    {
+        if (effect == null) return;
+        effect.Node.All(found, true);
+        RemoveParticlesFromRendererList(found);
+    }
 
     public void RemoveParticlesFromRendererList(IReadOnlyList<Particles> particleSystems)
     {

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>What of an item can be touched. Its tag tells the rider's sensors what they met.</summary>

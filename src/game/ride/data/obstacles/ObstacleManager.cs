@@ -1,24 +1,16 @@
 using System.Collections;
-using Engine;
 using Vorel.Json;
 
 namespace Velmora;
 
 /// <summary>The definitions of all obstacles, from a built-in file.</summary>
-public sealed class ObstacleManager
+public sealed class ObstacleManager : RideTable<ObstacleManager>
 {
     const string ResourcePath = "Gameplay/Obstacles";
 
-    static ObstacleManager? m_Instance;
-    static ObstacleManager() => Statics.OnReset(Kill);
-
     Dictionary<string, ObstacleData> m_Obstacles = [];
 
-    public static ObstacleManager Instance => m_Instance ??= new();
-    public static bool IsInstanceNull => m_Instance is null;
-    public static void Kill() => m_Instance = null;
-
-    public void Initialize()
+    public override void Initialize()
     {
         if (Read() is { } table) Initialize(table);
     }
@@ -32,7 +24,7 @@ public sealed class ObstacleManager
     public static List<ObstacleData> FilterBiomeObstacles(IReadOnlyDictionary<string, ObstacleData> obstacles, string biomeId, ObstacleData.eType type) =>
         [.. obstacles.Values.Where(o => o.IsInBiome(biomeId) && o.ObstacleType == type)];
 
-    public ValidationInfo ValidationInfo => ValidationInfo.Of(m_Obstacles.Values.Select(it => it.ValidationInfo));
+    public override ValidationInfo ValidationInfo => ValidationInfo.Of(m_Obstacles.Values.Select(it => it.ValidationInfo));
 
     public static Dictionary<string, ObstacleData> Load(Hashtable serialization, string requestedObstacleId) =>
         LoadIds(serialization, requestedObstacleId).ToDictionary(id => id, id => new ObstacleData(id, serialization[id] as Hashtable));

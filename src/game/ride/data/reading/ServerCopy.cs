@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Configurations;
 using Vorel.Json;
 

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Vorel.Types;
 
 namespace Velmora;
@@ -27,10 +25,7 @@ public sealed class BiomeSegmentManager : IDisposable
         m_WeatherController.OnPostInitialize += SetDynamicSegments;
     }
 
-    public void Dispose()
-    {
-        if (m_WeatherController != null) m_WeatherController.OnPostInitialize -= SetDynamicSegments;
-    }
+    public void Dispose() => m_WeatherController?.OnPostInitialize -= SetDynamicSegments;
 
     public IReadOnlyList<string> AllObstacleIds => m_AllObstacleIds;
     public string FirstSegmentTag => m_SegmentTagFrequencies.FirstSegmentTag;

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Velmora;
 
 /// <summary>Places a line of items between two cells. It humps over what stands in its way.</summary>

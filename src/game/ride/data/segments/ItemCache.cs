@@ -15,7 +15,6 @@ public abstract partial class ItemCache<T> : SegmentComponentCache where T : Ite
     readonly Dictionary<int, List<T>> m_RowItems = [];
     readonly OrderedDictionary<string, sPathAnchor> m_PositionById = [];       // lines and arcs not closed yet
     readonly List<string> m_ArcIds = [];                                 // lines that go on after an arc: they may stay open
-    float m_AccumulatedHeight;
 
     protected ItemCache(Segment segment) => Initialize(segment);
 
@@ -39,12 +38,6 @@ public abstract partial class ItemCache<T> : SegmentComponentCache where T : Ite
         m_RowItems.Clear();
         m_PositionById.Clear();
         m_ArcIds.Clear();
-    }
-
-    public override void OnSegmentLaneStarted(int laneIndex)
-    {
-        base.OnSegmentLaneStarted(laneIndex);
-        m_AccumulatedHeight = 0;
     }
 
     public override void ParseSegmentLaneCell(SegmentLaneCell cell)

@@ -7,7 +7,6 @@ public sealed class ObstacleCache : SegmentComponentCache
     readonly Dictionary<int, List<ObstacleAnchorCache>> m_RowObstacles = [], m_RowEventObstacles = [];
     readonly OrderedDictionary<string, List<((int row, int lane) start, int count)>> m_ObstaclePositionsCountById = [];       // not all of their cells read yet
     readonly List<ObstacleAnchorCache> cacheRowBuffer = [];
-    float m_AccumulatedHeight;
 
     public ObstacleCache(Segment segment) => Initialize(segment);
 
@@ -18,12 +17,6 @@ public sealed class ObstacleCache : SegmentComponentCache
         m_RowObstacles.Clear();
         m_RowEventObstacles.Clear();
         m_ObstaclePositionsCountById.Clear();
-    }
-
-    public override void OnSegmentLaneStarted(int laneIndex)
-    {
-        base.OnSegmentLaneStarted(laneIndex);
-        m_AccumulatedHeight = 0;
     }
 
     public override void ParseSegmentLaneCell(SegmentLaneCell cell)

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>What the caches of a segment ask about its obstacles.</summary>

@@ -124,19 +124,8 @@ public sealed partial class Segment
         return items;
     }
 
-    public bool ContainsAllObstacles(IReadOnlyCollection<string> obstacleIds)
-    {
-        foreach (SegmentLane lane in m_Lanes)
-            if (!lane.ContainsAllObstacles(obstacleIds)) return false;
-        return true;
-    }
-
-    public bool ContainsAtLeastOneObstacle(IReadOnlyCollection<string> obstacleIds)
-    {
-        foreach (SegmentLane lane in m_Lanes)
-            if (lane.ContainsAtLeastOneObstacle(obstacleIds)) return true;
-        return false;
-    }
+    public bool ContainsAllObstacles(IReadOnlyCollection<string> obstacleIds) => m_Lanes.TrueForAll(lane => lane.ContainsAllObstacles(obstacleIds));
+    public bool ContainsAtLeastOneObstacle(IReadOnlyCollection<string> obstacleIds) => m_Lanes.Exists(lane => lane.ContainsAtLeastOneObstacle(obstacleIds));
 
     bool HasRow(int row)
     {

@@ -6,11 +6,12 @@ public abstract class SegmentComponentCache
 {
     protected Segment m_Segment = null!;
     protected int m_CurrRowIndex, m_CurrLaneIndex;
+    protected float m_AccumulatedHeight;                                  // of what lies in the cell so far
 
     public ValidationInfo ValidationInfo { get; } = new();
 
     public virtual void OnSegmentRowStarted(int rowIndex) => m_CurrRowIndex = rowIndex;
-    public virtual void OnSegmentLaneStarted(int laneIndex) => m_CurrLaneIndex = laneIndex;
+    public virtual void OnSegmentLaneStarted(int laneIndex) => (m_CurrLaneIndex, m_AccumulatedHeight) = (laneIndex, 0);
     public abstract void ParseSegmentLaneCell(SegmentLaneCell cell);
     public virtual void OnSegmentLaneDone() { }
     public virtual void OnSegmentDone() { }

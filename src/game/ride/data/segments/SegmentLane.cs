@@ -68,17 +68,6 @@ public sealed class SegmentLane
         return false;
     }
 
-    public bool ContainsAllObstacles(IReadOnlyCollection<string> obstacleIds)
-    {
-        foreach (SegmentLaneCell cell in m_LaneObstacles)
-            if (!obstacleIds.Contains(cell.GetObstacleId())) return false;
-        return true;
-    }
-
-    public bool ContainsAtLeastOneObstacle(IReadOnlyCollection<string> obstacleIds)
-    {
-        foreach (SegmentLaneCell cell in m_LaneObstacles)
-            if (obstacleIds.Contains(cell.GetObstacleId())) return true;
-        return false;
-    }
+    public bool ContainsAllObstacles(IReadOnlyCollection<string> obstacleIds) => m_LaneObstacles.TrueForAll(cell => obstacleIds.Contains(cell.GetObstacleId()));
+    public bool ContainsAtLeastOneObstacle(IReadOnlyCollection<string> obstacleIds) => m_LaneObstacles.Exists(cell => obstacleIds.Contains(cell.GetObstacleId()));
 }

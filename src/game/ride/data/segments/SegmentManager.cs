@@ -1,40 +1,21 @@
 using System.Collections;
-using Engine;
-using Vorel.Configurations;
 using Vorel.Json;
 
 namespace Velmora;
 
 /// <summary>The catalogue of all authored segments, and the maker of the stretches between them.</summary>
-public sealed class SegmentManager
+public sealed class SegmentManager() : ServedTable<SegmentManager>(SEGMENTS_FILE_KEY)
 {
     public const string SEGMENTS_FILE_KEY = "Segments";
-
-    static SegmentManager? m_Instance;
-    static SegmentManager() => Statics.OnReset(Kill);
 
     internal readonly List<Segment> m_Segments = [];                       // in the file's order
     Dictionary<string, List<Segment>>? m_SegmentsByTag;
 
-    public static SegmentManager Instance => m_Instance ??= new();
-    public static bool IsInstanceNull => m_Instance is null;
-    public static void Kill() => m_Instance = null;
-
     public IReadOnlyList<Segment> Segments => m_Segments;
 
-    public ValidationInfo ValidationInfo => ValidationInfo.Of(m_Segments.Select(it => it.ValidationInfo));
+    public override ValidationInfo ValidationInfo => ValidationInfo.Of(m_Segments.Select(it => it.ValidationInfo));
 
-    public void Initialize()
-    {
-        if (!Replace(ServerCopy.Local(SEGMENTS_FILE_KEY, DataServerCallback))) Replace(ServerCopy.BuiltIn(SEGMENTS_FILE_KEY));
-    }
-
-    public void DataServerCallback(DataServerRequest request)
-    {
-        if (ServerCopy.Answer(request) is { } file) Replace(file);
-    }
-
-    bool Replace(JsonFile file)
+    protected override bool Replace(JsonFile file)
     {
         List<Segment> segments = Load(file, true, "");
         if (!segments.Exists(s => s.Length > 0))

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using Vorel.Achievements;
 using Vorel.Configurations;
 using Vorel.Json;
@@ -7,36 +6,24 @@ using Vorel.Json;
 namespace Velmora;
 
 /// <summary>The stages of difficulty, easiest first. A ride moves on by a stage with each biome, and begins later the more its horse has earned.</summary>
-public sealed class SegmentSequencerManager
+public sealed class SegmentSequencerManager() : ServedTable<SegmentSequencerManager>(FileKey)
 {
     const string FileKey = "SegmentSequencer", StagesKey = "OrderedSegmentTagFrequencies";
-
-    static SegmentSequencerManager? m_Instance;
-    static SegmentSequencerManager() => Statics.OnReset(Kill);
 
     List<SegmentFrequencies> m_OrderedSegmentFrequencies = [];
     List<int> m_SegmentFrequencyDifficultyIncrease = [];          // a horse with so many rewards begins a stage later
     int m_MaxDifficultyIncrease;
 
-    public static SegmentSequencerManager Instance => m_Instance ??= new();
-    public static bool IsInstanceNull => m_Instance is null;
-    public static void Kill() => m_Instance = null;
+    public override ValidationInfo ValidationInfo => ValidationInfo.Of(m_OrderedSegmentFrequencies.Select(it => it.Validation));
 
-    public ValidationInfo ValidationInfo => ValidationInfo.Of(m_OrderedSegmentFrequencies.Select(it => it.Validation));
-
-    public void Initialize()
+    public override void Initialize()
     {
-        if (!Replace(ServerCopy.Local(FileKey, DataServerCallback))) Replace(ServerCopy.BuiltIn(FileKey));
+        base.Initialize();
         m_SegmentFrequencyDifficultyIncrease = LoadDifficultyIncrease();
         m_MaxDifficultyIncrease = LoadMaxDifficultyIncrease();
     }
 
-    public void DataServerCallback(DataServerRequest request)
-    {
-        if (ServerCopy.Answer(request) is { } file) Replace(file);
-    }
-
-    bool Replace(JsonFile file)
+    protected override bool Replace(JsonFile file)
     {
         List<SegmentFrequencies> stages = LoadSegmentFrequencies(file);
         if (stages.Exists(s => s.TagFrequencies.Count > 0)) m_OrderedSegmentFrequencies = stages;

@@ -5,7 +5,6 @@ public sealed class SimpleItemCache : SegmentComponentCache
 {
     readonly Dictionary<int, List<ItemCellCache>> m_RowItems = [];
     readonly SegmentLaneCell.eType m_TargetType;
-    float m_AccumulatedHeight;
 
     public SimpleItemCache(Segment segment, SegmentLaneCell.eType targetType)
     {
@@ -17,12 +16,6 @@ public sealed class SimpleItemCache : SegmentComponentCache
     {
         base.Initialize(segment);
         m_RowItems.Clear();
-    }
-
-    public override void OnSegmentLaneStarted(int laneIndex)
-    {
-        base.OnSegmentLaneStarted(laneIndex);
-        m_AccumulatedHeight = 0;
     }
 
     public override void ParseSegmentLaneCell(SegmentLaneCell cell)

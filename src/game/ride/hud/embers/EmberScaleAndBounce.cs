@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using VelMora.Extensions;
 
 namespace Velmora;
@@ -22,10 +20,7 @@ public class EmberScaleAndBounce : Component
     Node? m_SteeringTarget;
     Action? m_OnExplode, m_OnFirstparticleReached, m_OnLastParticleReached, m_OnScaleAndShake;
 
-    protected override void OnCreated()
-    {
-        if (m_GlowShine != null) m_GlowShine.LocalScale = Vector3.Zero;
-    }
+    protected override void OnCreated() => m_GlowShine?.LocalScale = Vector3.Zero;
 
     public void StartBouncyScale(BouncyScale bounce, float moveTime, float fadeTime, Node? steeringTarget,
         Action? onExplode, Action? onFirstparticleReached, Action? onLastparticleReached, Action? onScaleAndShake)
@@ -61,7 +56,7 @@ public class EmberScaleAndBounce : Component
         Node gift = m_Bounce.Node;
         Tween.Scale(gift, m_GrowScale, m_GrowShakeTime).With(Ease.Linear).OnDone(Explode);
         Tween.Shake(gift, MathF.Max(m_Shake.X, MathF.Max(m_Shake.Y, m_Shake.Z)), m_GrowShakeTime, Swings, ShakeRandomness);
-        Once(ref m_OnScaleAndShake);
+        Once.Take(ref m_OnScaleAndShake)?.Invoke();
     }
 
     void Explode()
@@ -81,14 +76,7 @@ public class EmberScaleAndBounce : Component
             m_ExplosionParticles.Play();
         }
         m_EmberParticles?.Play();
-        m_ParticleSteering?.Initialize(m_SteeringTarget?.Position ?? Vector3.Zero, false, _ => Once(ref m_OnFirstparticleReached),
-            _ => Once(ref m_OnLastParticleReached), null);
-    }
-
-    static void Once(ref Action? action)
-    {
-        Action? now = action;
-        action = null;
-        now?.Invoke();
+        m_ParticleSteering?.Initialize(m_SteeringTarget?.Position ?? Vector3.Zero, false, _ => Once.Take(ref m_OnFirstparticleReached)?.Invoke(),
+            _ => Once.Take(ref m_OnLastParticleReached)?.Invoke(), null);
     }
 }

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Engine;
 using Vorel.Audio;
 using Vorel.Cameras;
 using Vorel.Sprites;
@@ -83,12 +82,7 @@ public partial class EmberUIPanel : Component
         m_UIPanel?.Hide();
     }
 
-    void OnPanelAnimationComplete(bool isHidden)
-    {
-        Action? done = m_OnPanelAnimationComplete;
-        m_OnPanelAnimationComplete = null;
-        done?.Invoke();
-    }
+    void OnPanelAnimationComplete(bool isHidden) => Once.Take(ref m_OnPanelAnimationComplete)?.Invoke();
 
     public void UpdateEmberTotal(int emberTotal, float timeToFill, bool sfx, int numberOfPulses)
     {

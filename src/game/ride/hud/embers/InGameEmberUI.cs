@@ -1,6 +1,4 @@
 using System.Globalization;
-using System.Numerics;
-using Engine;
 using TrophySystem;
 using Vorel.Configurations;
 using Vorel.Patterns.GameEvents;
@@ -11,7 +9,7 @@ using eType = Velmora.SegmentLaneCell.eType;
 namespace Velmora;
 
 /// <summary>Counts the embers of this ride. Each one sends a spark to the counter, which moves when the spark arrives.</summary>
-public class InGameEmberUI : EmberUIController
+public class InGameEmberUI : EmberUIController, IPresentedMeter
 {
     const string CONFIG_KEY_EMBER_VALUES_FORMAT = "EmberClusterValues_{0}", CONFIG_KEY_ENHANCEMENT_MULTIPLIERS = "EmberEnhancementMultipliers";
     const float EMBER_FILL_TIME = 0.25f;

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using Velmora.Analytics;
 using Vorel.Configurations;
 using Vorel.Flow;
@@ -9,7 +8,7 @@ using Vorel.Sprites;
 namespace Velmora;
 
 /// <summary>Counts the hearts of this ride. Those of the armour go first.</summary>
-public partial class HealthUIController : Component
+public partial class HealthUIController : Component, IPresentedMeter
 {
     const string CONFIG_INITIAL_HEALTH = "InitialHealth", CONFIG_MAX_HEALTH = "MaxHealth", FileKey = "SegmentSequencer", RideView = "GAME_SCENE";
     const int DEFAULT_INITIAL_HEALTH = 3, DEFAULT_MAX_HEALTH = 3, MostHearts = 10;

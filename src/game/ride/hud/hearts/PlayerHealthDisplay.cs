@@ -1,6 +1,4 @@
 using System.Collections;
-using System.Numerics;
-using Engine;
 using VelMora.Extensions;
 using Vorel.Sprites;
 using Vorel.Types.Coroutines;

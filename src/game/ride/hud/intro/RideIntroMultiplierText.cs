@@ -1,8 +1,5 @@
 using System.Globalization;
-using System.Numerics;
-using Engine;
 using VelMora.Extensions;
-using Vorel.Pausing;
 using Vorel.Utilities;
 
 namespace Velmora;
@@ -16,7 +13,7 @@ public class RideIntroMultiplierText : Component
     [Stored] public Vector3 m_StartPosition, m_EndPosition;
     [Stored] public float m_StartFontSize, m_EndFontSize, m_StartFadeTime, m_StartMoveTime, m_EndFadeTime;
 
-    readonly Timer m_Timer = new();
+    readonly Timer m_Timer = new() { IsHandlingPauseManager = true };
 
     public void Initialize(float multiplier)
     {
@@ -47,8 +44,5 @@ public class RideIntroMultiplierText : Component
 
     void FadeOut(float time) => Run(FadeExtensions.FadeTextMeshPro(m_MultiplerText, time, 0, () => m_MultiplerText!.Enabled = false));
 
-    protected override void OnFrame()
-    {
-        if (!PauseManager.Instance.IsPaused) m_Timer.Update();
-    }
+    protected override void OnFrame() => m_Timer.Update();
 }

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using VelMora.Extensions;
 using Vorel.Pausing;
 using Vorel.UI.Components;
@@ -83,9 +81,7 @@ public class RideIntroUI : Component
     {
         if (isHidden) return;
         m_Panel!.PanelAnimationComplete -= OnShown;
-        Action? done = m_OnShowComplete;
-        m_OnShowComplete = null;
-        done?.Invoke();
+        Once.Take(ref m_OnShowComplete)?.Invoke();
     }
 
     public void Hide()

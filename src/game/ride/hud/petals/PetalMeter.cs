@@ -1,12 +1,11 @@
 using System.Collections;
 using System.Globalization;
-using Engine;
 using Vorel.Sprites;
 
 namespace Velmora;
 
 /// <summary>A ring that fills, a flower that opens step by step, and the count.</summary>
-public class PetalMeter : Component
+public class PetalMeter : Component, IPresentedMeter
 {
     [Record]
     public struct sFlowerRatio
@@ -80,10 +79,7 @@ public class PetalMeter : Component
         outSprite.Node.Active = false;
     }
 
-    void ShowCount(int count)
-    {
-        if (m_PetalText != null) m_PetalText.Text = GetFormattedPetalCount(count);
-    }
+    void ShowCount(int count) => m_PetalText?.Text = GetFormattedPetalCount(count);
 
     internal static string GetFormattedPetalCount(int count) => count < MAX_NUMBER ? count.ToString(CultureInfo.InvariantCulture)
         : string.Format(NUMBER_FORMAT, (count / 1000f).ToString("0.00", CultureInfo.InvariantCulture));

@@ -1,4 +1,3 @@
-using Engine;
 using TrophySystem;
 using Vorel.Configurations;
 using Vorel.Patterns.GameEvents;

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using Vorel.Audio;
 using Vorel.Sprites;
 using Vorel.Types.Coroutines;
@@ -7,7 +6,7 @@ using Vorel.Types.Coroutines;
 namespace Velmora;
 
 /// <summary>Shows how much is left of the running power-up: a ring that empties, beats near its end and fades away.</summary>
-public class PowerupUI : Component
+public class PowerupUI : Component, IPresentedMeter
 {
     [Record]
     public struct sPowerUpLayout

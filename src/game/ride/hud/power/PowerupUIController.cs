@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>Tells the power-up meter what happens to the horse's power.</summary>

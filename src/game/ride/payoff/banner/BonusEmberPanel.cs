@@ -1,8 +1,5 @@
 using System.Globalization;
-using System.Numerics;
-using Engine;
 using Vorel.Audio;
-using Vorel.Pausing;
 using Vorel.UI.Components.Text;
 using Vorel.Utilities;
 
@@ -36,17 +33,14 @@ public class BonusEmberPanel : Component
     [Stored] public RenderTextureBanner m_RenderBanner = null!;
     [Stored] public Sound? m_PanelUpSFX, m_PanelBurnSFX;
 
-    readonly Timer m_Timer = new();
+    readonly Timer m_Timer = new() { IsHandlingPauseManager = true };
     Action<int>? m_OnEmbersRewarded;
     Action? m_OnComplete;
     EmberBonusLayout? m_CurrentBonusLayout;
 
     protected override void OnCreated() => Node.Position = m_StartPosition;
 
-    protected override void OnFrame()
-    {
-        if (!PauseManager.Instance.IsPaused) m_Timer.Update();
-    }
+    protected override void OnFrame() => m_Timer.Update();
 
     public void Initialize(int emberAmount, Action<int>? onEmbersRewarded, Action? onComplete, string localizedTitleKey)
     {

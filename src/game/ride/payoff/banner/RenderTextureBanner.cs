@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Vorel.Extensions;
 using Vorel.Pausing;
 using Vorel.Utilities;
@@ -129,9 +127,7 @@ public class RenderTextureBanner : Component
     {
         SetRatio(0);
         if (m_Renderer != null) m_Renderer.Enabled = false;
-        var done = m_OnComplete;
-        m_OnComplete = null;
-        done?.Invoke();
+        Once.Take(ref m_OnComplete)?.Invoke();
     }
 
     public void ReleaseTexture()

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Vorel.Curves;
 
 namespace Velmora;
@@ -33,9 +31,7 @@ public class BudBloomPetalSwirl : Component
     {
         if (Node.ActiveInTree) Run(GenericFunctions.DelayedCallback(PETAL_STOP_DELAY, () => m_PetalParticle.Stop()));
         else m_PetalParticle.Stop();                                      // the page was closed meanwhile
-        var done = OnDone;
-        OnDone = null;
-        done?.Invoke();
+        Once.Take(ref OnDone)?.Invoke();
     }
 
     protected override void OnDestroyed()

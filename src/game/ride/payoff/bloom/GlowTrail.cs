@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Flow;
 
 namespace Velmora;
@@ -41,13 +40,8 @@ public class GlowTrail : View
         m_CurrentRatio = MathF.Min(m_CurrentRatio + (m_TargetRatio - m_StartRatio) * Time.Delta / VINE_FILL_TIME, m_TargetRatio);
         SetVineCutoff(m_CurrentRatio);
         if (m_CurrentRatio < m_TargetRatio) return;
-        var done = m_OnTrailComplete;
-        m_OnTrailComplete = null;
-        done?.Invoke();
+        Once.Take(ref m_OnTrailComplete)?.Invoke();
     }
 
-    public void SetVineCutoff(float ratio)
-    {
-        if (m_VineRenderer != null) m_VineRenderer.Material.Set(cutoff, m_CurrentRatio);
-    }
+    public void SetVineCutoff(float ratio) => m_VineRenderer?.Material.Set(cutoff, m_CurrentRatio);
 }

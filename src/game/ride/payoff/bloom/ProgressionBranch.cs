@@ -1,10 +1,7 @@
-using System.Numerics;
-using Engine;
 using Vorel.Achievements;
 using Vorel.Audio;
 using Vorel.Pausing;
 using Vorel.Utilities;
-using State = Velmora.ProgressionVineRenderer.eAnimationState;
 
 namespace Velmora;
 
@@ -106,15 +103,7 @@ public class ProgressionBranch : ProgressionVine
 
     void Bloom()
     {
-        m_ProgressionRenderer?.PlayBloomingAnimation(m_ItemIndex % 2 == 0 ? State.Blooming1 : State.Blooming2);
-        if (m_FlowerParticles != null)
-        {
-            Node particles = m_FlowerParticles.Node;
-            float depth = particles.LocalPosition.Z;
-            particles.SetParent(m_Flowers[m_ItemIndex].Node.Parent);
-            (particles.LocalPosition, particles.LocalAngles) = (new(0, 0, depth), Vector3.Zero);
-            m_FlowerParticles.Play();
-        }
+        PlayBlooming();
         m_PayoffTimer.OnDone = Speak;
         m_PayoffTimer.Start(POST_SCALE_TIME);
     }

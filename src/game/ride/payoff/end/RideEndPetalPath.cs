@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Vorel.Curves;
 using Vorel.Pausing;
 using Vorel.Utilities;
@@ -52,7 +50,6 @@ public class RideEndPetalPath : Component
         m_StartTime = Time.Now;
         m_StartPosition = m_UpDownTransform.Position;
         m_UpdateMovingTransforms = true;
-        m_PetalObject.Inherits = 1;
     }
 
     protected override void OnFrame()
@@ -68,11 +65,7 @@ public class RideEndPetalPath : Component
     {
         Node petals = m_PetalObject.Node;
         if (m_Fairy.FairyGuide is not { Node.Position: var fairy } || fairy.X <= petals.Position.X) return;
-        if (m_UpdateMovingTransforms)
-        {
-            m_UpdateMovingTransforms = false;
-            m_PetalObject.Inherits = 0;
-        }
+        m_UpdateMovingTransforms = false;
         petals.Position = Vector3.Lerp(petals.Position, fairy, 0.5f);
     }
 
@@ -81,7 +74,9 @@ public class RideEndPetalPath : Component
         float lift = (MathF.Sin((Time.Now - m_StartTime) * m_Speed - MathF.PI / 2) + 1) / 2;
         m_UpDownTransform.Position = m_UpDownTransform.Position with { Y = m_StartPosition.Y + m_Amplitude * lift };
         m_UpDownTransform.Turn(new(0, m_RotationSpeed * Time.Delta, 0));
-        m_PetalObject.Node.Position = m_CirclingTransform.Position;
+        Vector3 way = m_CirclingTransform.Position - m_PetalObject.Node.Position;
+        m_PetalObject.Node.Position += way;
+        foreach (ref var petal in m_PetalObject.Live) petal.Position += way;          // they dance together
     }
 
     public void MoveFairy()

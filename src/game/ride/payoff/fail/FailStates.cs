@@ -1,6 +1,5 @@
 // An offer, a friendly word, and off again.
 using System.Collections;
-using Engine;
 using Vorel.Achievements;
 using Vorel.Configurations;
 using Vorel.Flow;

@@ -1,5 +1,3 @@
-using Engine;
-using Vorel.Patterns.States;
 using Vorel.Types;
 
 namespace Velmora;
@@ -14,7 +12,6 @@ public sealed class eStoryModeFailPayoffStateId : TypeSafeEnum
 
     static eStoryModeFailPayoffStateId() { }
 
-    public static implicit operator string(eStoryModeFailPayoffStateId id) => id.Value;
     public static implicit operator eStoryModeFailPayoffStateId(string value) => CastedImplicitOperator<eStoryModeFailPayoffStateId>(value);
 }
 
@@ -31,19 +28,7 @@ public class StoryModeFailPayoffState : PayoffState
 {
     [Stored] public string m_StoryModeFailPayoffStateId = "";
 
-    protected StoryModeFailPayoffContext m_PayoffContext = null!;
-
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        StateId = m_StoryModeFailPayoffStateId;
-    }
-
-    public override void AssignContext(Context context)
-    {
-        base.AssignContext(context);
-        if (context is StoryModeFailPayoffContext payoff) m_PayoffContext = payoff;
-    }
-
+    public override string StateId { get => m_StoryModeFailPayoffStateId; set => m_StoryModeFailPayoffStateId = value; }
+    protected StoryModeFailPayoffContext m_PayoffContext => (StoryModeFailPayoffContext)CurrentContext;
     public override string GetNextStateId() => "";
 }

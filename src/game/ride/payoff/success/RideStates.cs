@@ -1,6 +1,5 @@
 // On the road and right after it: the gallop away, the offer to double, the horse's show.
 using System.Collections;
-using Engine;
 using Vorel.Advertising;
 using Vorel.Audio;
 using Vorel.Configurations;
@@ -26,12 +25,8 @@ public sealed class StoryModeSuccessPayoffBreakAwayState : StoryModeSuccessPayof
     {
         base.OnBegin();
         isSpeedingUp = hasBegun = false;
-        if (FlowManager.IsInstanceNull)
-        {
-            IsDone = true;
-            return;
-        }
-        if (!IsLanding) BreakAway();
+        if (FlowManager.IsInstanceNull) IsDone = true;
+        else if (!IsLanding) BreakAway();
     }
 
     public override void UpdateState()

@@ -1,7 +1,5 @@
-using Engine;
 using Velmora.Analytics;
 using Vorel.Flow;
-using Vorel.Patterns.States;
 using Vorel.Types;
 using Vorel.UI.Components;
 
@@ -18,7 +16,6 @@ public sealed class eStoryModeSuccessPayoffStateId : TypeSafeEnum
 
     static eStoryModeSuccessPayoffStateId() { }
 
-    public static implicit operator string(eStoryModeSuccessPayoffStateId id) => id.Value;
     public static implicit operator eStoryModeSuccessPayoffStateId(string value) => CastedImplicitOperator<eStoryModeSuccessPayoffStateId>(value);
 }
 
@@ -50,21 +47,9 @@ public class StoryModeSuccessPayoffState : PayoffState
 {
     [Stored] public string m_StoryModeSuccessPayoffStateId = "";
 
-    protected StoryModeSuccessPayoffContext m_PayoffContext = null!;
-
+    public override string StateId { get => m_StoryModeSuccessPayoffStateId; set => m_StoryModeSuccessPayoffStateId = value; }
+    protected StoryModeSuccessPayoffContext m_PayoffContext => (StoryModeSuccessPayoffContext)CurrentContext;
     protected static View? CurrentView => FlowManager.Current?.CurrentView;
-
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        StateId = m_StoryModeSuccessPayoffStateId;
-    }
-
-    public override void AssignContext(Context context)
-    {
-        base.AssignContext(context);
-        if (context is StoryModeSuccessPayoffContext payoff) m_PayoffContext = payoff;
-    }
 
     public override string GetNextStateId() => "";
 

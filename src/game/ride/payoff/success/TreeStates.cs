@@ -1,6 +1,5 @@
 // At the great tree: the flower of this ride, new branches, a branch or a whole tree in bloom.
 using System.Collections;
-using Engine;
 using Vorel.Achievements;
 using Vorel.Audio;
 using Vorel.Audio.Voiceovers.Assets;

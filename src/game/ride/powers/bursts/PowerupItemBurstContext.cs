@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using eType = Velmora.SegmentLaneCell.eType;
 
 namespace Velmora;

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>CHARGE: the horse storms ahead, faster than it could ever gallop, and nothing holds it up.</summary>

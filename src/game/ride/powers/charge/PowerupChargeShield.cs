@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-using Vorel.Pausing;
 using Vorel.Types;
 using Vorel.Utilities;
 
@@ -16,7 +13,7 @@ public class PowerupChargeShield : PowerupShield
         m_ParticleEffectLengthScale = new(0, 30);
 
     Vector3 m_SpeedLinePosition, m_VelocityOverLifetime;
-    readonly Timer m_ParticleTimer = new(1);
+    readonly Timer m_ParticleTimer = new(1) { IsHandlingPauseManager = true };
     bool m_IsMaxChargeSpeed;
 
     public override void Initialize(PlayerContext playerContext)
@@ -28,10 +25,7 @@ public class PowerupChargeShield : PowerupShield
         (m_ParticleTimer.OnUpdate, m_ParticleTimer.OnDone) = (OnTimerUpdate, OnTimerDone);
     }
 
-    protected override void OnFrame()
-    {
-        if (!PauseManager.Instance.IsPaused) m_ParticleTimer.Update();
-    }
+    protected override void OnFrame() => m_ParticleTimer.Update();
 
     public override void UpdateShield()
     {
@@ -85,10 +79,7 @@ public class PowerupChargeShield : PowerupShield
         }
     }
 
-    void SetGlowVelocity(Vector2 multipliers)
-    {
-        if (m_GlowEffect != null) m_GlowEffect.Velocity = m_VelocityOverLifetime * new Vector3(multipliers, 1);
-    }
+    void SetGlowVelocity(Vector2 multipliers) => m_GlowEffect?.Velocity = m_VelocityOverLifetime * new Vector3(multipliers, 1);
 
     protected override void OnDestroyed()
     {

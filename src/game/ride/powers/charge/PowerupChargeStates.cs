@@ -1,6 +1,5 @@
 // How a charge gathers speed, holds it and gives it back.
 using System.Collections;
-using Engine;
 
 namespace Velmora;
 

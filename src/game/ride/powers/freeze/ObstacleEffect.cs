@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>What a power-up has laid over an obstacle. The obstacle tells it when it is hit and when it leaves play.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>FREEZE: cold runs down all three lanes and turns what stands there into thin ice.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>SHIELD: nothing costs a heart while it is up.</summary>

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>Runs along its lane, falls where the ground drops, and may float over gaps.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>A power that sends out one shot after the other, evenly over its time.</summary>

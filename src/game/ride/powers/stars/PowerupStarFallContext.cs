@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using VelMora.Extensions;
 using Vorel.Types;
 using eDeviceClass = Velmora.TieredOptimizationHelper.eDeviceClass;

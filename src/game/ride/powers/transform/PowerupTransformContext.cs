@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>TRANSFORM: what stands in the way turns into petals.</summary>

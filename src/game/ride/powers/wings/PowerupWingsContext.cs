@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>WINGS: the horse flies, and the gifts of the road fly with it.</summary>

@@ -1,6 +1,5 @@
 // Up, along, down, and galloping on.
 using System.Collections;
-using Engine;
 using Vorel.Types.Coroutines;
 
 namespace Velmora;

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using Vorel.Configurations;
 using Vorel.Patterns.GameEvents;
 using Vorel.Types;

@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using Vorel.Patterns.States;
 using Vorel.Types;
 
@@ -19,7 +18,6 @@ public sealed class ePlayerStateId : TypeSafeEnum
 
     static ePlayerStateId() { }
 
-    public static implicit operator string(ePlayerStateId id) => id.Value;
     public static implicit operator ePlayerStateId(string value) => CastedImplicitOperator<ePlayerStateId>(value);
 }
 
@@ -27,15 +25,8 @@ public class PlayerState : State
 {
     [Stored] public string m_PlayerStateId = "";
 
-    protected PlayerContext m_PlayerContext = null!;
-
-    public override void AssignContext(Context context)
-    {
-        base.AssignContext(context);
-        StateId = m_PlayerStateId;
-        if (context is PlayerContext player) m_PlayerContext = player;        // it begins before its own first frame
-    }
-
+    public override string StateId { get => m_PlayerStateId; set => m_PlayerStateId = value; }
+    protected PlayerContext m_PlayerContext => (PlayerContext)CurrentContext;
     public override string GetNextStateId() => "";
 
     /// <summary>One stretch on the way to top speed.</summary>

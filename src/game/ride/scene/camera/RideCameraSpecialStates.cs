@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>Pushed in, or thrown back, while the horse bursts forward.</summary>

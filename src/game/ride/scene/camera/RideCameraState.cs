@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Vorel.Patterns.States;
 using Vorel.Types;
 
@@ -20,7 +18,6 @@ public class RideCameraState : State
     [Stored] public float m_MaxSpeedFov;
     [Stored] public Color m_GizmoColours = new(1, 1, 1);
 
-    protected RideCamera m_CameraContext = null!;
     protected Vector3 m_LookAtPosition, m_CameraDirectionCurrent, m_CameraDirectionTarget;
     protected float m_CurrentLookAtDistance, m_CurrentCameraDistance, m_CurrentFov;
     protected Vector3 m_CurrentLookAtOffset, m_CurrentCameraOffset, m_CurrentGlobalOffset;
@@ -36,16 +33,11 @@ public class RideCameraState : State
     public Vector3 GlobalOffset => BySpeed(m_GlobalOffset, m_MaxSpeedGlobalOffset);
     public float Fov => SpeedRatio < 1 ? m_Fov.Lerp(SpeedRatio) : m_MaxSpeedFov;           // full speed is seen
 
+    public override string StateId { get => m_CameraStateId; set => m_CameraStateId = value; }
+    protected RideCamera m_CameraContext => (RideCamera)CurrentContext;
     protected Node Eye => m_CameraContext.Node;                       // the picture itself trembles below it
     protected Vector3 Anchor => m_CameraContext.Player.MovementAnchorPosition;
     protected static float Part(float weight) => Math.Clamp(weight * Time.Delta, 0, 1);
-
-    public override void AssignContext(Context context)
-    {
-        base.AssignContext(context);
-        StateId = m_CameraStateId;
-        if (context is RideCamera camera) m_CameraContext = camera;
-    }
 
     /// <summary>An obstacle on the road asks for another framing.</summary>
     public virtual void CameraTrigger(string cameraState)

@@ -26,6 +26,5 @@ public sealed class eCameraStateId : TypeSafeEnum
 
     static eCameraStateId() { }
 
-    public static implicit operator string(eCameraStateId id) => id.Value;
     public static implicit operator eCameraStateId(string value) => CastedImplicitOperator<eCameraStateId>(value);
 }

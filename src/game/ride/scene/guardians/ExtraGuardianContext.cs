@@ -1,5 +1,4 @@
 // How fast a companion runs: up from behind, beside the rider, and away.
-using Engine;
 using Vorel.Patterns.States;
 using Vorel.Types;
 
@@ -11,7 +10,6 @@ public sealed class eExtraGuardianStateId : TypeSafeEnum
 
     static eExtraGuardianStateId() { }
 
-    public static implicit operator string(eExtraGuardianStateId id) => id.Value;
     public static implicit operator eExtraGuardianStateId(string value) => CastedImplicitOperator<eExtraGuardianStateId>(value);
 }
 
@@ -44,21 +42,9 @@ public sealed class ExtraGuardianContext : Context
 public abstract class ExtraGuardianState : State
 {
     [Stored] public string m_ExtraGuardianStateId = "";
-    protected ExtraGuardianContext m_ExtraGuardianContext = null!;
 
-    protected override void OnCreated()
-    {
-        base.OnCreated();
-        StateId = m_ExtraGuardianStateId;
-    }
-
-    public override void AssignContext(Context context)
-    {
-        base.AssignContext(context);
-        if (context is ExtraGuardianContext companion) m_ExtraGuardianContext = companion;
-        StateId = m_ExtraGuardianStateId;
-    }
-
+    public override string StateId { get => m_ExtraGuardianStateId; set => m_ExtraGuardianStateId = value; }
+    protected ExtraGuardianContext m_ExtraGuardianContext => (ExtraGuardianContext)CurrentContext;
     public virtual float GetSpeed() => FrameUpdateVariables.Speed;
     public override string GetNextStateId() => "";
 }

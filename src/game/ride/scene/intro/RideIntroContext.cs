@@ -1,4 +1,3 @@
-using Engine;
 using Velmora.Analytics;
 using Vorel.Achievements;
 using Vorel.Patterns.States;
@@ -18,7 +17,6 @@ public sealed class eRideIntroStateId : TypeSafeEnum
 
     static eRideIntroStateId() { }
 
-    public static implicit operator string(eRideIntroStateId id) => id.Value;
     public static implicit operator eRideIntroStateId(string value) => CastedImplicitOperator<eRideIntroStateId>(value);
 }
 
@@ -57,12 +55,7 @@ public sealed class RideIntroContext : Context
         if (CurrentState == null) Complete();
     }
 
-    void Complete()
-    {
-        var done = m_OnComplete;
-        m_OnComplete = null;
-        done?.Invoke();
-    }
+    void Complete() => Once.Take(ref m_OnComplete)?.Invoke();
 
     /// <summary>What was presented on earlier rides: all of it at once will do.</summary>
     internal List<RideIntroEnhancementState> KnownGifts { get; } = [];
@@ -89,15 +82,8 @@ public class RideIntroState : State
 {
     [Stored] public string m_RideIntroStateId = "";
 
-    protected RideIntroContext m_RideIntroContext = null!;
-
-    public override void AssignContext(Context context)
-    {
-        base.AssignContext(context);
-        StateId = m_RideIntroStateId;
-        if (context is RideIntroContext intro) m_RideIntroContext = intro;
-    }
-
+    public override string StateId { get => m_RideIntroStateId; set => m_RideIntroStateId = value; }
+    protected RideIntroContext m_RideIntroContext => (RideIntroContext)CurrentContext;
     public override string GetNextStateId() => m_RideIntroContext.NextStateId();
 }
 

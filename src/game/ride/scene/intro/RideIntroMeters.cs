@@ -1,9 +1,14 @@
-using Engine;
 using Vorel.Audio;
 using Vorel.Pausing;
 using Vorel.Utilities;
 
 namespace Velmora;
+
+public interface IPresentedMeter
+{
+    void RideIntro();
+    void EndRideIntro();
+}
 
 /// <summary>Presents the meter that one kind of armour makes better.</summary>
 public abstract class RideIntroEnhancementState : RideIntroState
@@ -46,8 +51,15 @@ public abstract class RideIntroEnhancementState : RideIntroState
     internal static bool IsHurried => Input.WentDown(Keys.Space) || Input.WentDown(Keys.Return)
         || (Input.Touches is { Length: > 0 } touches && touches[0].Phase == Phase.Began);
 
-    protected internal abstract void ShowRideIntro();
-    protected internal virtual void FadeOut() => IsDone = true;
+    protected abstract IPresentedMeter Meter { get; }
+
+    internal void ShowRideIntro() => Meter.RideIntro();
+
+    internal void FadeOut()
+    {
+        IsDone = true;
+        Meter.EndRideIntro();
+    }
 
     protected virtual void SetNumEnhancements()
     {
@@ -60,13 +72,7 @@ public sealed class RideIntroPowerUpMeterState : RideIntroEnhancementState
 {
     [Stored] public PowerupUI m_PowerUpMeter = null!;
 
-    protected internal override void ShowRideIntro() => m_PowerUpMeter.RideIntro();
-
-    protected internal override void FadeOut()
-    {
-        base.FadeOut();
-        m_PowerUpMeter.EndRideIntro();
-    }
+    protected override IPresentedMeter Meter => m_PowerUpMeter;
 }
 
 public sealed class RideIntroHeartState : RideIntroEnhancementState
@@ -81,39 +87,21 @@ public sealed class RideIntroHeartState : RideIntroEnhancementState
         m_Time = MathF.Max(m_NumEnhancements * TIME_PER_HEART, SHOW_TIME);
     }
 
-    protected internal override void ShowRideIntro() => m_HeartController.RideIntro();
-
-    protected internal override void FadeOut()
-    {
-        base.FadeOut();
-        m_HeartController.EndRideIntro();
-    }
+    protected override IPresentedMeter Meter => m_HeartController;
 }
 
 public sealed class RideIntroPetalMeterState : RideIntroEnhancementState
 {
     [Stored] public PetalMeter m_PetalMeter = null!;
 
-    protected internal override void ShowRideIntro() => m_PetalMeter.RideIntro();
-
-    protected internal override void FadeOut()
-    {
-        base.FadeOut();
-        m_PetalMeter.EndRideIntro();
-    }
+    protected override IPresentedMeter Meter => m_PetalMeter;
 }
 
 public sealed class RideIntroEmberState : RideIntroEnhancementState
 {
     [Stored] public InGameEmberUI m_EmberUI = null!;
 
-    protected internal override void ShowRideIntro() => m_EmberUI.RideIntro();
-
-    protected internal override void FadeOut()
-    {
-        base.FadeOut();
-        m_EmberUI.EndRideIntro();
-    }
+    protected override IPresentedMeter Meter => m_EmberUI;
 }
 
 /// <summary>Gifts that the player knows come together and soon go.</summary>

@@ -1,5 +1,4 @@
 using System.Globalization;
-using Engine;
 using VelMora.Extensions;
 using Vorel.Advertising;
 using Vorel.Audio;

@@ -1,7 +1,5 @@
 using System.Collections;
 using System.Globalization;
-using System.Numerics;
-using Engine;
 using Vorel.Configurations;
 using Vorel.Patterns.Observer;
 using Vorel.Sprites;
@@ -74,9 +72,7 @@ public sealed class LowEnergySequence : Subject
         Tween.Move(meter, meter.Position + new Vector3(0, MeterRise, 0), MeterMoveTime).With(Ease.Linear).OnDone(() => meter.Active = false);
         Tween.Scale(meter, new(0.01f), MeterMoveTime).With(Ease.InQuad);                  // what hangs below it is higher than its way
         if (m_HappinessMeter.m_Text is { } words) Tween.Scale(words.Node, new(0.01f), WordsTime);         // the hearts come to where it was
-        var done = m_OnComplete;
-        m_OnComplete = null;
-        done?.Invoke();
+        Once.Take(ref m_OnComplete)?.Invoke();
     }
 }
 
@@ -124,10 +120,7 @@ public sealed class LowEnergyHappinessMeter : HappinessMeterController
         m_Apple.Position = m_Apple.Position with { X = bar.Min.X + bar.Size.X * m_CurrentRatio };
     }
 
-    static void Show(Node? node, bool on)
-    {
-        if (node != null) node.Active = on;
-    }
+    static void Show(Node? node, bool on) => node?.Active = on;
 
     public void LowEnergyPulse(Action onPulseDone)
     {

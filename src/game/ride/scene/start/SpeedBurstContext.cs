@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Vorel.Patterns.States;
 using Vorel.Types;
 
@@ -13,7 +11,6 @@ public sealed class eSpeedBurstStateId : TypeSafeEnum
 
     static eSpeedBurstStateId() { }
 
-    public static implicit operator string(eSpeedBurstStateId id) => id.Value;
     public static implicit operator eSpeedBurstStateId(string value) => CastedImplicitOperator<eSpeedBurstStateId>(value);
 }
 
@@ -81,26 +78,15 @@ public sealed class SpeedBurstContext : Context
     public void MoveMeterOut() =>
         Tween.Move(m_HappinessMeter.Node, m_HappinessMeter.Node.Position + new Vector3(0, MeterRise, 0), MeterMoveTime).With(Ease.Linear);
 
-    public void OnContextComplete()
-    {
-        var done = OnDone;
-        OnDone = null;
-        done?.Invoke();
-    }
+    public void OnContextComplete() => Once.Take(ref OnDone)?.Invoke();
 }
 
 public class SpeedBurstState : State
 {
     [Stored] public string m_SpeedBurstStateId = "";
 
-    protected SpeedBurstContext m_SpeedBurstContext = null!;
-
-    public override void AssignContext(Context context)
-    {
-        base.AssignContext(context);
-        StateId = m_SpeedBurstStateId;
-        if (context is SpeedBurstContext burst) m_SpeedBurstContext = burst;
-    }
+    public override string StateId { get => m_SpeedBurstStateId; set => m_SpeedBurstStateId = value; }
+    protected SpeedBurstContext m_SpeedBurstContext => (SpeedBurstContext)CurrentContext;
 
     public virtual void Stop() { }
     public override string GetNextStateId() => "";

@@ -1,4 +1,3 @@
-using Engine;
 using Engine.Canvases;
 using Vorel.Flow;
 using Vorel.Patterns.Observer;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vorel.Patterns.GameEvents;
 using eType = Velmora.SegmentLaneCell.eType;
 

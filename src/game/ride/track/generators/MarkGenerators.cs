@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Velmora;
 
 /// <summary>Places the way into the next biome; there is only one at a time.</summary>

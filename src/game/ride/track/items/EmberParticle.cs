@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>The plain form of an ember's sparks for slow machines: two or three things that circle it by themselves.</summary>

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>Changes an item a little by chance, so that no two look alike.</summary>

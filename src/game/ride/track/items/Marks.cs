@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>The way into the next biome. It is gone as soon as someone has gone through.</summary>

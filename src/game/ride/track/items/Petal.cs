@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>A cluster of leaves that spin and drift.</summary>
@@ -9,7 +6,6 @@ public class Petal : PathItem
     public static readonly Vector3 RAMDOM_POSITION_LIMIT = new(0.3f, 0.3f, 0);
     public const float TRANSFORMED_PETAL_FADE_DELAY = 0.3f, TRANSFORMED_PETAL_FADE_IN_TIME = 0.15f;
 
-    static readonly List<Particles> found = [];
     static readonly List<PetalLeaf> leaves = [];
 
     [Stored] public List<Node> m_PetalLeaves = [];
@@ -99,10 +95,5 @@ public class Petal : PathItem
         StartRendererFade(TRANSFORMED_PETAL_FADE_IN_TIME, TRANSFORMED_PETAL_FADE_DELAY, false);
     }
 
-    public override void RemoveParticlesFromRendererList()
-    {
-        if (m_TransformationParticles == null) return;
-        m_TransformationParticles.Node.All(found, true);
-        RemoveParticlesFromRendererList(found);
-    }
+    public override void RemoveParticlesFromRendererList() => RemoveFromRendererList(m_TransformationParticles);
 }

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>How an obstacle makes room for the horse that runs into it.</summary>

@@ -1,6 +1,4 @@
 using System.Collections;
-using System.Numerics;
-using Engine;
 using Vorel.Extensions;
 using Vorel.Patterns.GameEvents;
 using Vorel.Types.Coroutines;
@@ -11,7 +9,6 @@ namespace Velmora;
 public class Obstacle : PathItem
 {
     static readonly Dictionary<string, ObstacleData> unlisted = [];
-    static readonly List<Particles> found = [];
 
     static Obstacle() => Statics.OnReset(unlisted.Clear);
 
@@ -144,12 +141,7 @@ public class Obstacle : PathItem
     }
 
     /// <summary>Only the sparks of a hit stay as they are while the obstacle fades.</summary>
-    public override void RemoveParticlesFromRendererList()
-    {
-        if (m_OnCollisionSystem == null) return;
-        m_OnCollisionSystem.Node.All(found, true);
-        RemoveParticlesFromRendererList(found);
-    }
+    public override void RemoveParticlesFromRendererList() => RemoveFromRendererList(m_OnCollisionSystem);
 }
 
 /// <summary>Tells the ride camera how to look from here on.</summary>

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>Does something just before the rider arrives. Its clock is the ride's movement: it waits while the rider stands.</summary>

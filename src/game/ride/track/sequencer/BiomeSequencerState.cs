@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>The biome's own segments, until its distance is covered.</summary>

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>An empty run-in. The first one of a ride leaves room for what the horse's armour and happiness show at the start.</summary>

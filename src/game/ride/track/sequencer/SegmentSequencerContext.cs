@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Vorel.Configurations;
 using Vorel.Patterns.GameEvents;
 using Vorel.Patterns.States;

@@ -1,5 +1,3 @@
-using System.Numerics;
-using Engine;
 using Vorel.Patterns.States;
 
 namespace Velmora;
@@ -13,21 +11,13 @@ public class SequencerState : State
     [Stored] public string m_SegmentSequencerStateId = "";
     [Stored] public SegmentTitleItemGenerator? m_SegmentTitleGenerator;
 
-    protected SegmentSequencerContext m_SegmentSequencerContext = null!;
     protected int m_CurrentSegmentIndexForSequencing, m_CurrentSegmentIndexForGeneration;
     protected Vector3 m_PreviousGenerationPoint;
     Action<SequencerState, Segment>? m_OnSegmentGenerated;
 
+    public override string StateId { get => m_SegmentSequencerStateId; set => m_SegmentSequencerStateId = value; }
+    protected SegmentSequencerContext m_SegmentSequencerContext => (SegmentSequencerContext)CurrentContext;
     public virtual string FirstSegmentTag => "";
-
-    protected override void OnCreated() => StateId = m_SegmentSequencerStateId;
-
-    public override void AssignContext(Context context)
-    {
-        base.AssignContext(context);
-        StateId = m_SegmentSequencerStateId;                              // the context may be created first
-        if (context is SegmentSequencerContext sequencer) m_SegmentSequencerContext = sequencer;
-    }
 
     /// <summary>For every biome.</summary>
     public virtual void Initialize(Action<State> onStateBegin, Action<SequencerState, Segment> onSegmentGenerated)

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>Opens a ride with a segment for each piece of armour that the horse wears.</summary>

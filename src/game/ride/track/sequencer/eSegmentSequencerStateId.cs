@@ -13,6 +13,5 @@ public sealed class eSegmentSequencerStateId : TypeSafeEnum
 
     static eSegmentSequencerStateId() { }
 
-    public static implicit operator string(eSegmentSequencerStateId id) => id.Value;
     public static implicit operator eSegmentSequencerStateId(string value) => CastedImplicitOperator<eSegmentSequencerStateId>(value);
 }

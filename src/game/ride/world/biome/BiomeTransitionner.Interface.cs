@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>The interface washes to white with the world. It does not fade: the dark sockets would show through the hearts.</summary>

@@ -1,9 +1,7 @@
 using System.Collections;
-using Engine;
 using Vorel.Audio;
 using Vorel.Cameras;
 using Vorel.Patterns.GameEvents;
-using Vorel.Pausing;
 using Vorel.Types.Coroutines;
 using Vorel.Utilities;
 
@@ -39,10 +37,7 @@ public sealed partial class BiomeTransitionner : Component
             m_FullFlareBrightness = m_FullFlareBrightness / DEFAULT_CAMERA_ASPECT_FOR_FLARE * camera.Aspect;
     }
 
-    protected override void OnFrame()
-    {
-        if (!PauseManager.Instance.IsPaused) m_FadeTimer?.Update();
-    }
+    protected override void OnFrame() => m_FadeTimer?.Update();
 
     /// <summary>Who pauses in the light sees the new land at once.</summary>
     public void EndLight()
@@ -65,7 +60,7 @@ public sealed partial class BiomeTransitionner : Component
         GameEvents.Register(CustomGameEvent.OnPortalCollision, this);
         m_Weather = weather;
         GetUIMeshRenderers();
-        m_FadeTimer = new(FLARE_FADE_TIME, false) { OnUpdate = OnFadeTimerUpdate, OnDone = OnFadeTimerDone };
+        m_FadeTimer = new(FLARE_FADE_TIME, false) { IsHandlingPauseManager = true, OnUpdate = OnFadeTimerUpdate, OnDone = OnFadeTimerDone };
         if (m_FallbackFlare == null) return;
         m_FallbackFlare.Initialize(m_FullFlareBrightness, true);
         m_FallbackFlare.IsEnabled = false;

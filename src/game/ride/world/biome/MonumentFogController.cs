@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>Keeps the mist at a monument's foot level with the ground of the ride.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Velmora;
 
 /// <summary>A column and a row of a grid.</summary>

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>A grid that things can be planted on, and whose heights can be read from its colours.</summary>

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>A grid of one size before anybody bends it. Each land begins with the same: it is woven once and then copied.</summary>

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>A flat grid of vertices, one mesh unit apart, whose owners then bend it: ground and road are made of it.

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Velmora;
 
 /// <summary>The end of a pass over the road: what the path does not reach is hidden, steep steps become cliffs, the texture slides on with the

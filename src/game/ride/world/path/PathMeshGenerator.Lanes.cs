@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>The road's cross-section at one place of the path: ten vertex columns from left to right,

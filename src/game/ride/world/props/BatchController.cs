@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>How far ahead things are drawn, over which distance more they fade in, and with what shader. A depth of 0 = always drawn.</summary>

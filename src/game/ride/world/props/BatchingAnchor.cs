@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>All props of one material. One unit is open for new props; units too far ahead are hidden and fade in, those left behind go back to the

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>Draws all its units as one mesh, which can fade in.</summary>

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>One thing beside the road: not a node, but a few places in a batch's mesh.</summary>

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>The one instance of a kind of prop. It is never seen: it knows the mesh and answers where copies of it stand in a cell of the ground.</summary>

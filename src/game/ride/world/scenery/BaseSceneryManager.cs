@@ -1,6 +1,4 @@
 using System.Collections.ObjectModel;
-using System.Numerics;
-using Engine;
 using Vorel.ResourceLoader;
 using static Velmora.TieredOptimizationHelper;
 

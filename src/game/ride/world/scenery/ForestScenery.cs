@@ -1,6 +1,4 @@
 using System.Collections.ObjectModel;
-using System.Numerics;
-using Engine;
 using Vorel.ResourceLoader;
 using Vorel.Types;
 using static Velmora.TieredOptimizationHelper;

@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Types;
 
 namespace Velmora;

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>The materials that batches are drawn with: one copy for each material of the props, shared by all props that wear it.</summary>

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>The coarse ground beside the ground: it fills the picture's sides and takes the heights of the edge beside it.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Velmora;
 
 /// <summary>The pools of shade under trees. They belong to places of the world, so they stay where they are while the ground moves on beneath the

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>The hills: a picture whose red is height, tiled for ever.</summary>

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>Finding the vertex nearest to a place, and the edits that the sculptor makes.</summary>

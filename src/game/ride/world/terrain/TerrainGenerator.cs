@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>The ground of a ride: one grid that always surrounds the rider. When he has ridden on, it jumps after him by whole units, and its window into the

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Velmora;
 
 /// <summary>One row of the ground: where the path crosses it, nine vertices take the heights of path and lanes.</summary>

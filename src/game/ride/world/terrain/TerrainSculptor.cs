@@ -1,6 +1,3 @@
-using System.Numerics;
-using Engine;
-
 namespace Velmora;
 
 /// <summary>Carves the path's bed into the ground, row by row, each time the ground has taken new heights; and lays the road into it.</summary>

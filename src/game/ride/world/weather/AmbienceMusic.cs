@@ -1,4 +1,3 @@
-using Engine;
 using Vorel.Audio;
 using static Velmora.DayCycleController;
 

@@ -1,6 +1,5 @@
 using System.Collections;
 using System.Globalization;
-using Engine;
 using Vorel.Configurations;
 using Vorel.Pausing;
 

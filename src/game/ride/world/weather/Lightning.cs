@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using Vorel.Patterns.GameEvents;
 using Vorel.Pausing;
 using Vorel.Types.Coroutines;
@@ -31,10 +30,7 @@ public sealed class LightningController : Component
 
     protected override void OnDestroyed() => GameEvents.Unregister(CustomGameEvent.OnLightningObstacleStruck, this);
 
-    protected override void OnFrame()
-    {
-        if (!PauseManager.Instance.IsPaused) m_LightningTimer.Update();
-    }
+    protected override void OnFrame() => m_LightningTimer.Update();
 
     public void StartLightning()
     {

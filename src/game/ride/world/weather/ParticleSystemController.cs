@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>Thins particles out and lets them come again, however their rate is given.</summary>

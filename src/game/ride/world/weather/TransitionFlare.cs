@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>A flare that can swell until it whites out the picture.</summary>
@@ -32,8 +30,5 @@ public sealed class TransitionFlare : Component
         m_TargetValue = targetValue;
     }
 
-    public void LerpBrightness(float ratio)
-    {
-        if (m_Flare != null) m_Flare.Brightness = Maths.Lerp(m_StartValue, m_TargetValue, ratio);
-    }
+    public void LerpBrightness(float ratio) => m_Flare?.Brightness = Maths.Lerp(m_StartValue, m_TargetValue, ratio);
 }

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>Things that take part in the light of weather and hour. Some also lose their colours, or are lit up.</summary>

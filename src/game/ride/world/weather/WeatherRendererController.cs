@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Velmora;
 
 /// <summary>Tints everything that takes part in weather and hour.</summary>
