@@ -8,27 +8,12 @@ namespace Engine;
 static class Arrivals
 {
     const double Most = 5, MostCovered = 20;                                              // milliseconds in each frame
-    const int Early = 4, Ahead = 8;                                                                  // so many lie unpacked: each takes some megabytes
+    const int Ahead = 8;                                                                  // so many lie unpacked: each takes some megabytes
     static readonly ConditionalWeakTable<EngineObject, List<Texture>> pictures = [];      // that a template was made with
     static readonly Dictionary<string, List<Texture>> ofScenes = [];                      // that were built for a look
     static List<Texture>? noted;
 
-    static readonly Dictionary<string, Texture[]> latest = [];                            // the large ones that a scene needed behind its cover
-
-    static Arrivals() => Statics.OnReset(() =>
-    {
-        ofScenes.Clear();
-        latest.Clear();
-    });
-
-    /// <summary>Their colours go as ever; who knows them can have them unpacked before the scene is built again.</summary>
-    internal static void Remember(string scene, List<Texture> needed) => latest[scene] = [.. needed.Where(static it => it.IsLarge)];
-
-    /// <summary>It comes soon. Few only: the screen before still has its own.</summary>
-    internal static void Expect(string scene)
-    {
-        foreach (var picture in latest.GetValueOrDefault(scene, []).Where(static it => !it.IsSent).Take(Early)) picture.Begin();
-    }
+    static Arrivals() => Statics.OnReset(ofScenes.Clear);
 
     /// <summary>Makes an asset and remembers its pictures.</summary>
     internal static EngineObject? Make(Catalogue.Maker maker)

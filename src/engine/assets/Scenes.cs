@@ -68,11 +68,7 @@ public static class Scenes
     }
 
     /// <summary>It will be loaded soon: workers begin with what it took the last time.</summary>
-    public static void Expect(string name)
-    {
-        Baked.Expect(name);
-        Arrivals.Expect(name);
-    }
+    public static void Expect(string name) => Baked.Expect(name);
 
     /// <summary>In a later frame; over when its hooks have run.</summary>
     public static Operation Load(string name, bool additive = true)

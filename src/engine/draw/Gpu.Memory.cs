@@ -38,6 +38,7 @@ static unsafe partial class Gpu
         if (!OperatingSystem.IsLinux() || !IsUp) return;
         RenderTexture.FreeUnused(0);
         FreeDropped();
+        if (sparesCompiler) Gl.ReleaseShaderCompiler();
         SystemHeap.GiveBack();
     }
 }

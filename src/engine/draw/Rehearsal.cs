@@ -127,10 +127,7 @@ static class Rehearsal
         foreach (var material in small) list.Paint(material, static soup => soup.Quad(default, default, default, default));
         drawn.Clear();
         small.Clear();
-        if (Time.IsFixed) return;             // equal steps: the same run again, however quick the workers are
-        var wanted = Wanted;
-        if (IsCovered && Scenes.Loaded is [.., var newest]) Arrivals.Remember(newest.Name, wanted);
-        Await(wanted);
+        if (!Time.IsFixed) Await(Wanted);     // equal steps: the same run again, however quick the workers are
     }
 
     static void Spell(Node node)

@@ -180,7 +180,6 @@ public unsafe class Texture : EngineObject
     internal bool IsSent => Handle is { IsValid: true } && !isStale || IsGone;
     internal bool IsHere => Stored is not { IsHere: false };
     internal bool IsStored => Stored is not null;
-    internal bool IsLarge => IsStored && Width * Height >= Large;
 
     /// <summary>It will be drawn soon: a worker unpacks it now.</summary>
     public void Begin() { if (Gpu.IsUp && !IsSent) Stored?.Fetch(CanBeHalf, NeedsCopies(CanBeHalf)); }
@@ -224,7 +223,7 @@ public unsafe class Texture : EngineObject
             var colors = file.Take(isHalf, NeedsCopies(isHalf));
             Send(colors.Start, isHalf ? 2 : 1, fresh, hasAll: true);
             ThreadPool.UnsafeQueueUserWorkItem(static it => it.Free(), colors, false);         // the system takes its time over large memory
-            if (fresh && IsLarge) fromFiles.Add(new(this));
+            if (fresh && Width * Height >= Large) fromFiles.Add(new(this));
         }
         else
             fixed (Color32* p = pixels != null ? Multiply(pixels) : ready ?? new Color32[Width * Height]) Send(p, 1, fresh);
