@@ -40,8 +40,13 @@ static class Fruits
     {
         var it = Apple(0xFFD02A, 0xFFF0A0);
         it.Glow = 1;
-        foreach (var (x, y, size) in ((float, float, float)[])[(-0.17f, 0.08f, 0.26f), (0.2f, -0.17f, 0.17f)])
-            it.Blossom(V(x, y, -0.5f), -Vector3.UnitZ, size, 4, Vector3.One, Vector3.One, null, 0, 0.13f);
+        foreach (var (x, y, size) in ((float, float, float)[])[(-0.17f, 0.08f, 0.24f), (0.2f, -0.17f, 0.15f)])
+            for (int i = 0; i < 4; i++)
+            {
+                var (sin, cos) = MathF.SinCos(i * MathF.PI / 2);
+                it.Leaf([V(x, y, -0.5f), V(x + cos * size / 2, y + sin * size / 2, -0.5f), V(x + cos * size, y + sin * size, -0.5f)], V(sin, -cos, 0),
+                    t => size * 0.2f * (1 - t) * (1 - t), _ => Vector3.One, 5, 0);
+            }
         return it;
     }
 
