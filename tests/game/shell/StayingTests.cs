@@ -27,9 +27,9 @@ public class StayingTests
             }
             return GC.GetTotalMemory(true);
         }
-        Round();
-        long[] rounds = [Round(), Round(), Round(), Round()];
-        // what stays is there after each round; a single one may hold or free something of the tests before
-        Assert.True(rounds.Zip(rounds[1..], (before, after) => after - before).Min() < Noise, string.Join(' ', rounds));
+        // what stays is there after each round; the first ones also fill the stores of the runtime's threads
+        var rounds = new List<long> { Round(), Round() };
+        while (rounds[^1] - rounds[^2] >= Noise && rounds.Count < 12) rounds.Add(Round());
+        Assert.True(rounds[^1] - rounds[^2] < Noise, string.Join(' ', rounds));
     }
 }
