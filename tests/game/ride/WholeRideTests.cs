@@ -195,9 +195,15 @@ public class JockeyTests(Xunit.Abstractions.ITestOutputHelper output)
         saddle.Gallop();
         saddle.Game.Until(() => saddle.State.CurrentState!.StateId != ePlayerStateId.ACCELERATION_STATE, 40);
         string step = saddle.State.CurrentState!.StateId;
-        saddle.Ride.m_GameScenePause.OnPause();
-        saddle.Game.Seconds(1);
-        saddle.Ride.m_GameScenePause.OnResume();
+        var pause = saddle.Ride.m_GameScenePause;
+        for (int i = 0; i < 2; i++)
+        {
+            pause.OnPause();
+            Assert.False(pause.m_CountdownNumber.Node.Active);             // also when somebody pauses while it counts
+            saddle.Game.Seconds(1);
+            pause.OnResume();
+            saddle.Game.Seconds(1);
+        }
         saddle.Game.Until(() => !PauseManager.Instance.IsPaused, 5);
         Assert.Equal(step, saddle.State.CurrentState!.StateId);
     }

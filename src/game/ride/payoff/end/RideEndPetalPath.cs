@@ -67,6 +67,7 @@ public class RideEndPetalPath : Component
         if (m_Fairy.FairyGuide is not { Node.Position: var fairy } || fairy.X <= petals.Position.X) return;
         m_UpdateMovingTransforms = false;
         petals.Position = Vector3.Lerp(petals.Position, fairy, 0.5f);
+        foreach (ref var petal in m_PetalObject.Live) petal.Velocity += (fairy - petal.Position) * (2 * Time.Delta);
     }
 
     void Hover()

@@ -110,7 +110,8 @@ public sealed class GameScenePause : Component
     {
         if (Came("FAIL")) return;
         waitsForLand = false;
-        if (m_ResumeTimer.IsStarted) m_ResumeTimer.Stop();
+        m_ResumeTimer.Stop();
+        m_CountdownNumber.Node.Active = false;
         m_GameSceneView?.m_Transitionner.EndLight();
         PauseManager.Instance.Pause();
         ListenToBackButton(false);
