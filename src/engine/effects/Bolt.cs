@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>A jagged spark from one thing to another, gone after a moment.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>A light that dazzles: 1 is a small sun, 60 whites out the picture. Nothing hides it.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 /// <summary>A ribbon through points that always turns its broad side to the viewer.</summary>

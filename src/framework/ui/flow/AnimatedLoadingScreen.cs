@@ -1,4 +1,3 @@
-using System.Collections;
 using Vorel.Utilities;
 
 namespace Vorel.Flow;

@@ -1,4 +1,3 @@
-using System.Collections;
 using Vorel.Cameras;
 
 namespace Vorel.Flow;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Vorel.Cameras;
 using Vorel.Permissions;
 
