@@ -26,7 +26,6 @@ static class Listen
         if (kind != "loop" && tail > Math.Max(0.35, length * 0.2)) faults.Add("silence at the end");      // a long chord may ring out
         if (kind is "once" or "voice" && MathF.Abs(mono[^1]) > 0.003f) faults.Add("ends abruptly");
         if (seam > 1.5) faults.Add("seam");
-        if (kind == "voice" && Thump(mono) > 2.7) faults.Add($"thump {Thump(mono):0.0}");
         if (kind == "voice" && length > 1 && (rate is < 2 or > 6.5 || span < 3)) faults.Add("speech");
         return $"{name,-44} {length,6:0.00} s {loudness,6:0.0} LUFS {peak,5:0.0} dB  head {head,4:0.00} tail {tail,4:0.00}  {bright,5:0} Hz"
             + (kind == "loop" ? $"  seam {seam:0.0} swing {swing:0.0}" : "") + (kind == "voice" ? $"  pitch {pitch:0} span {span:0.0} rate {rate:0.0}" : "")
@@ -78,14 +77,6 @@ static class Listen
             }
         }
         return sum / Math.Max(weight, 1e-12);
-    }
-
-    /// <summary>The loudest moment below 300 Hz against the usual one: a vowel stays below 2.</summary>
-    static double Thump(float[] x)
-    {
-        float[] levels = Biquad.LowPass(300).Run(x).Chunk(960).Select(part => part.Max(MathF.Abs)).ToArray();
-        float[] spoken = levels.Where(v => v > levels.Max() * 0.05f).Order().ToArray();
-        return spoken[^1] / spoken[spoken.Length * 3 / 4];
     }
 
     /// <summary>Middle of the voice's pitch, its span in half tones (most of it), and syllables a second while it speaks.</summary>

@@ -17,7 +17,11 @@ sealed partial class DrawList
             if (!goesOn || (Gpu.IsSoftware && calls[callCount - 1].Triangles + triangles * these > Gpu.Portion))
             {
                 Next() = new() { Material = a.Material, Mesh = a.Mesh, Array = sent.Array, IsSmall = sent.IsSmall, First = copyCount, Bones = -1 };
-                if (a.Skin is not null) calls[callCount - 1].Bones = Skeleton(a.Skin);
+                if (a.Skin is not null)
+                {
+                    calls[callCount - 1].Bones = Skeleton(a.Skin);
+                    calls[callCount - 1].IsMirrored = a.Skin.Node.ToWorldMatrix.GetDeterminant() < 0;
+                }
             }
             goesOn = true;
             ref var call = ref calls[callCount - 1];

@@ -56,7 +56,7 @@ sealed unsafe partial class DrawList
             if (Rehearsal.HidesLateness && !call.Material.CanBeDrawn) continue;
             var shader = call.Material.Shader;
             Gpu.Set(shader.Blend);
-            Gpu.Set(shader.Cull);
+            Gpu.Set(!call.IsMirrored || shader.Cull == Cull.None ? shader.Cull : shader.Cull == Cull.Back ? Cull.Front : Cull.Back);
             Gpu.SetDepth(shader.WritesDepth, shader.TestsDepth);
             bool isSoup = call.Mesh is null;
             Gpu.BindArray(isSoup ? soupArray!.Id : call.Array);

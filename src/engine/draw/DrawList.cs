@@ -42,6 +42,7 @@ sealed partial class DrawList
         public int Triangles;
         public int Bones;                            // in the list of bones, or -1
         public int Holds;                            // bones that hold a point
+        public bool IsMirrored;                      // its bones show the other side of each triangle
         public int Base;                             // first corner, in the soup
     }
 

@@ -7,6 +7,8 @@ namespace Engine;
 /// <summary>Draws every frame: cameras by depth, each with its image effects.</summary>
 static unsafe class Drawing
 {
+    const float Round = MathF.Tau * 600;             // seconds: the shaders' waves swing in hundredths, so all of them begin anew here
+
     static readonly List<Camera> cameras = [];
     static readonly Stack<DrawList> resting = new();
     static GpuStream? views;
@@ -343,7 +345,7 @@ static unsafe class Drawing
             Sun = new(Surroundings.Sun.Unit(), 0), Key = Of(Surroundings.Key), Shade = Of(Surroundings.Shade),
             SkyLight = Of(Surroundings.SkyLight), Rim = Of(Surroundings.Rim),
             Fog = new(fog.R, fog.G, fog.B, !isFoggy ? 0 : Surroundings.FogIsLinear ? -1 : Surroundings.FogDensity),
-            Haze = new(Surroundings.FogStart, 1 / MathF.Max(Surroundings.FogEnd - Surroundings.FogStart, 1e-4f), Time.Now % 3600, Time.Delta),
+            Haze = new(Surroundings.FogStart, 1 / MathF.Max(Surroundings.FogEnd - Surroundings.FogStart, 1e-4f), Time.Now % Round, Time.Delta),
             Weather = new(Surroundings.Wet, Surroundings.Snow, view.Width, view.Height),
         };
     }

@@ -50,8 +50,8 @@ sealed unsafe class GpuProgram
         foreach (var slot in shader.Slots)
         {
             int location = gl.GetUniformLocation(id, slot.Name);
-            if (location < 0) continue;
             int tiling = slot.Kind == Shader.Kind.Texture ? gl.GetUniformLocation(id, slot.Name + "_ST") : -1;
+            if (location < 0 && tiling < 0) continue;                      // some move a pattern of their own by the offset of a picture that they never read
             found.Add(new(location, tiling, unit, slot.Hash, slot.Kind, slot.Default,
                 slot.Hash == shader.Ink ? Vector4.One : slot.Hash == shader.Glow ? Vector4.Zero : null));
             if (slot.Kind == Shader.Kind.Texture) gl.Uniform1(location, unit++);

@@ -9,5 +9,11 @@ internal readonly record struct InputEvent(InputKind Kind, int Code = 0, Vector2
 internal static class InputQueue
 {
     public static readonly List<InputEvent> Events = [];
-    public static void Add(InputKind kind, int code = 0, Vector2 position = default) => Events.Add(new(kind, code, position));
+    public static long Latest { get; private set; } = Environment.TickCount64;            // ms, when somebody did something
+
+    public static void Add(InputKind kind, int code = 0, Vector2 position = default)
+    {
+        Events.Add(new(kind, code, position));
+        Latest = Environment.TickCount64;
+    }
 }

@@ -8,7 +8,7 @@ namespace Engine;
 /// <summary>Pushes mixed blocks into the system's sound device from a thread of its own, 30 ms ahead.</summary>
 internal static unsafe partial class AudioDevice
 {
-    const int Patience = 500, Again = 3000, Seldom = 30_000;                              // ms
+    const int Patience = 500, Again = 3000, Seldom = 30_000, Farewell = 100;              // ms
     const int Frame = 2 * sizeof(float), Block = Mixer.Block * Frame;                     // bytes
     static int ahead = 3 * Block;
     internal static SDL_AudioStream* Stream;
@@ -21,7 +21,12 @@ internal static unsafe partial class AudioDevice
     /// <summary>Without a device the game plays on in silence.</summary>
     public static void Open() => Try(Begin);
 
-    public static void Close() => Try(End);
+    /// <summary>What sounded until now was just stopped: it fades before the device goes.</summary>
+    public static void Close()
+    {
+        if (Speaker.HasDevice) Thread.Sleep(Farewell);
+        Try(End);
+    }
 
     // Linux has sound servers that hang: they answer after a minute, or never. So another thread talks to them, and the game goes on after a moment.
     // Until then it stands still, as SDL would have all this on the main thread.

@@ -5,11 +5,9 @@ namespace Engine;
 /// <summary>The program and its window.</summary>
 public static partial class Host
 {
-    static bool staysAwake;
-
     static Host() => Statics.OnReset(() =>
     {
-        RunsUnfocused = staysAwake = false;
+        RunsUnfocused = StaysAwake = false;
         RenderScale = 1;
         Margins = new(0, 0, 0);
         Dpi = 96;
@@ -39,16 +37,7 @@ public static partial class Host
     public static void KeepPicture() => Drawing.IsKept = true;
 
     public static bool RunsUnfocused { get; set; }
-    public static bool StaysAwake
-    {
-        get => staysAwake;
-        set
-        {
-            if (staysAwake == value) return;
-            staysAwake = value;
-            if (Window.IsOpen) Window.StayAwake(value);
-        }
-    }
+    public static bool StaysAwake { get; set; }                  // also while nobody touches anything
     public static bool IsFullScreen { get => Window.IsFull; set => Window.SetFull(value); }
     public static string Graphics => Gpu.Name;
     public static bool CanDrawEffects => Gpu.IsUp;

@@ -139,9 +139,12 @@ static unsafe class Window
         SDL_DestroyWindow(small);
         Measure();
     }
+    /// <summary>Otherwise the system may darken the display, and sleep.</summary>
     internal static void StayAwake(bool on)
     {
-        if (on) SDL_DisableScreenSaver();                              // and it stays so: a gamepad does not keep a display awake
+        if (on != SDL_ScreenSaverEnabled()) return;
+        if (on) SDL_DisableScreenSaver();
+        else SDL_EnableScreenSaver();
     }
 
     /// <summary>Pixels of the drawable for one unit of the window's own coordinates.</summary>

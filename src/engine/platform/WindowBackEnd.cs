@@ -13,6 +13,7 @@ public sealed class HostException(string message, bool isSeen = false) : Excepti
 /// <summary>The frame's outside as a real window, or as one that nobody sees.</summary>
 sealed class WindowBackEnd : BackEnd
 {
+    const int Forgotten = 10 * 60_000;               // ms without a touch
     const double Nap = 0.0002;                       // seconds: only the rest is waited for without sleep, which takes a core from a software renderer
 
     double fixedStep;
@@ -53,6 +54,8 @@ sealed class WindowBackEnd : BackEnd
         if (wasMinimised != Window.IsMinimised) Frame.Suspend(Window.IsMinimised);
         if (Window.WantsToClose) Frame.Close();
         else if (Host.HeardKnock()) Window.Raise();
+        // a gamepad does not keep a display awake by itself; a game that nobody plays must not do so all night
+        Window.StayAwake(Window.IsFocused && (Host.StaysAwake || Environment.TickCount64 - InputQueue.Latest < Forgotten));
         Pointer.Rest();
         AudioDevice.Recover();
     }
@@ -115,10 +118,10 @@ sealed class WindowBackEnd : BackEnd
 
     public override void Close()
     {
-        AudioDevice.Close();
         Window.Resized -= Follow;
         Presenter.Stop();
         Gpu.Stop();
         Window.Close();
+        AudioDevice.Close();                         // last: it takes a moment
     }
 }

@@ -7,6 +7,7 @@ internal static class Mixer
     public const int Rate = 48000, Block = 480, Most = 48;
     const float DuckDown = 0.25f, DuckUp = 0.8f;                                          // seconds; a line waits until there is room for it
     const float Ceiling = 0.891f;                                                         // -1 dB
+    const float Left = 0.3f;                                                              // of what is stopped, from block to block: it is gone after 40 ms
 
     // What is left of each bus while somebody speaks, in its order: -12, -14, -12, 0, -8 and -8 dB.
     // All of it stays audible: a world that falls silent with each line sounds broken.
@@ -82,12 +83,13 @@ internal static class Mixer
             }
             Array.Clear(next);
             Duck();
-            foreach (var voice in leaving)
+            for (int i = leaving.Count - 1; i >= 0; i--)
             {
-                voice.FadeAway(TrackOf(voice), isSilent);
+                var voice = leaving[i];
+                if (voice.FadeAway(TrackOf(voice), isSilent, Left)) continue;
+                leaving.RemoveAt(i);
                 voice.Dispose();
             }
-            leaving.Clear();
             for (int i = voices.Count - 1; i >= 0; i--)
             {
                 var voice = voices[i];

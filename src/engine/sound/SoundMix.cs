@@ -37,7 +37,8 @@ internal sealed class MixReader(Sound mix) : IDisposable
             readers[p].Read(first, count, scratch, loops: false);
             for (int i = 0; i < into.Length; i++) into[i] += scratch[(int)(place - first + i / 2 * step) * 2 + (i & 1)] * volume;
         }
-        for (int i = 0; i < into.Length; i++) into[i] *= Math.Min(1, (mix.Samples - at - i / 2) / (float)FadeFrames);
+        for (int i = 0; i < into.Length; i++)
+            into[i] *= Math.Min(Math.Min(1, (at + i / 2) / (float)Portion), (mix.Samples - at - i / 2) / (float)FadeFrames);   // a tune may begin in its middle
         return into.Length / 2;
     }
 

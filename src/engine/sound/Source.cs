@@ -36,6 +36,9 @@ public sealed class Source : Component
     /// <summary>Not a sample of it was heard yet: its time has not come, or the others still step back.</summary>
     public bool IsWaiting => main is { IsOver: false, IsAtStart: true };
 
+    /// <summary>How loud the recording is at this moment, 0 to 1, whatever its volume: what lips follow.</summary>
+    public float Heard => main is { IsOver: false, IsPaused: false } it ? it.Heard : 0;
+
     public float Position
     {
         get => Sound is { Rate: > 0 } it ? (float)(Frame / it.Rate) : 0;

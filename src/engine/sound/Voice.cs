@@ -8,7 +8,7 @@ internal sealed class Voice(Source source) : IDisposable
 
     readonly SampleReader reader = new();
     Sound sound = null!;
-    Biquad[]? filter;
+    Muffler[]? filter;
     float ownVolume, volume;                                                              // -1: starts at its full volume, without a ramp
 
     public Source Source => source;
@@ -19,6 +19,7 @@ internal sealed class Voice(Source source) : IDisposable
     public bool IsPaused;
     public long Held;                                                                     // what was left to wait when it was paused
     public bool IsOver;
+    public volatile float Heard;                                                          // the highest sample of its last block
     public volatile bool IsFree = true;                                                   // the mixer has let go of it: it may play another sound
 
     public Voice Begin(Sound sound, float ownVolume, bool isOneShot, long start, double position = 0)
@@ -28,14 +29,13 @@ internal sealed class Voice(Source source) : IDisposable
         IsOneShot = isOneShot;
         Start = start;
         Position = position;
-        // No tick in the middle of a sound, nor between two pieces of air. A loop may be put elsewhere before it sounds,
-        // but one that waits for its time takes over from its own beginning in the same breath.
-        bool isLoopAlone = source.Loops && !isOneShot && start <= Mixer.Clock;
-        volume = position > 0 || isLoopAlone || source.Bus == Bus.Ambience ? 0 : -1;
+        // No tick in the middle of a sound, nor where a loop takes over.
+        volume = position > 0 || source.Loops && !isOneShot || source.Bus == Bus.Ambience ? 0 : -1;
         End = long.MaxValue;
         IsPaused = false;
         Held = 0;
         IsOver = IsFree = false;
+        Heard = 0;
         filter = null;
         reader.Open(sound);
         return this;
@@ -60,7 +60,7 @@ internal sealed class Voice(Source source) : IDisposable
         double step = Math.Clamp((double)source.Pitch, 0, Most * (double)Mixer.Rate / sound.Rate) * sound.Rate / Mixer.Rate;
         bool loops = source.Loops && !IsOneShot;
         if (!loops && step > 0) to = (int)Math.Min(to, from + Math.Ceiling((sound.Samples - Position) / step));
-        if (to > from && !isSilent) Add(into, from, to, step, loops, duck);
+        if (to > from && !isSilent) Add(into, from, to, step, loops, Loudness * duck);
 
         Position += Math.Max(0, to - from) * step;
         if (loops) Position %= sound.Samples;
@@ -75,20 +75,24 @@ internal sealed class Voice(Source source) : IDisposable
         if (End != long.MaxValue) End += late;
     }
 
-    /// <summary>Silence at once would click: what is stopped or held while it sounds gets one block to fade.</summary>
-    public void FadeAway(Span<float> into, bool isSilent)
+    /// <summary>Silence at once would click: what is held while it sounds gets one block to fade. What is stopped gets more, by keeping a share
+    /// of its volume, else hooves and words sound chopped. True as long as it is heard.</summary>
+    public bool FadeAway(Span<float> into, bool isSilent, float left = 0)
     {
+        float goal = volume * left > 0.01f && !isSilent ? volume * left : 0;
         if (volume > 0 && !isSilent)
         {
             double step = Math.Clamp((double)source.Pitch, 0, Most * (double)Mixer.Rate / sound.Rate) * sound.Rate / Mixer.Rate;
             bool loops = source.Loops && !IsOneShot;
             int to = loops || step <= 0 ? Mixer.Block : (int)Math.Min(Mixer.Block, Math.Ceiling((sound.Samples - Position) / step));
-            if (to > 0) Add(into, 0, to, step, loops, 0);
+            if (to > 0) Add(into, 0, to, step, loops, goal);
+            if (goal > 0) Position += to * step;
         }
-        if (volume > 0) volume = 0;
+        if (volume > 0) volume = goal;
+        return goal > 0;
     }
 
-    void Add(Span<float> into, int from, int to, double step, bool loops, float duck)
+    void Add(Span<float> into, int from, int to, double step, bool loops, float goal)
     {
         int count = to - from;
         long first = (long)Math.Floor(Position) - 1;
@@ -99,32 +103,40 @@ internal sealed class Voice(Source source) : IDisposable
         if (step == 1 && Position == Math.Floor(Position)) scratch.AsSpan(2, count * 2).CopyTo(out1);
         else Resample(out1, Position - first, step);
 
-        if (source.Low is { IsLive: true } low)
-        {
-            bool isNew = filter == null;
-            filter ??= [new(), new()];
-            for (int side = 0; side < 2; side++)
-            {
-                filter[side].Set(low.Cutoff, low.Resonance);
-                if (isNew) filter[side].Rest(out1[side]);
-            }
-            for (int i = 0; i < out1.Length; i++) out1[i] = filter[i & 1].Next(out1[i]);
-        }
-        else filter = null;
+        Muffle(out1);
         source.Filter?.Invoke(filtered, 2);
 
-        float goal = Loudness * duck;
-        // the air's first piece ends at full level: it and its loop meet at nothing
-        if (source.Bus == Bus.Ambience && !loops && Position + count * step >= sound.Samples) goal = 0;
         if (volume < 0) volume = goal;
+        // what a loop follows ends at full level: it sinks while the loop rises
+        if (!loops && Position + count * step >= sound.Samples) goal = 0;
         float rise = (goal - volume) / (goal > 0 ? Mixer.Block : count);
+        float peak = 0;
         for (int i = 0; i < count; i++)
         {
             volume += rise;
             into[(from + i) * 2] += out1[i * 2] * volume;
             into[(from + i) * 2 + 1] += out1[i * 2 + 1] * volume;
+            peak = MathF.Max(peak, MathF.Abs(out1[i * 2]));
         }
+        Heard = peak;
         volume = MathF.Max(volume, 0);                                                     // a hair below nothing would count as not begun
+    }
+
+    // A filter that comes or goes in the middle of a sound takes the whole block for it.
+    void Muffle(Span<float> block)
+    {
+        var low = source.Low is { IsLive: true } it ? it : null;
+        if (low == null && filter == null) return;
+        bool isNew = filter == null;
+        filter ??= [new(), new()];
+        for (int side = 0; side < 2; side++)
+        {
+            if (low != null) filter[side].Set(low.Cutoff, low.Resonance);
+            if (isNew) filter[side].Rest(block[side]);
+        }
+        float share = isNew && !IsAtStart ? 0 : 1, rise = ((low == null ? 0 : 1) - share) / block.Length;
+        for (int i = 0; i < block.Length; i++) block[i] += (filter[i & 1].Next(block[i]) - block[i]) * (share += rise);
+        if (low == null) filter = null;
     }
 
     static void Resample(Span<float> into, double at, double step)
@@ -149,31 +161,28 @@ internal sealed class Voice(Source source) : IDisposable
     }
 }
 
-/// <summary>Second-order low-pass.</summary>
-internal sealed class Biquad
+/// <summary>Second-order low-pass. Its memory is the sound itself, so its cutoff may move while it sounds.</summary>
+internal sealed class Muffler
 {
-    float cutoff = -1, resonance, b0, b1, a1, a2, z1, z2;
+    float cutoff = -1, resonance, a, b, c, swing, heard;
 
     public void Set(float newCutoff, float newResonance)
     {
         if (newCutoff == cutoff && newResonance == resonance) return;
         (cutoff, resonance) = (newCutoff, newResonance);
-        float angle = MathF.Tau * Math.Clamp(cutoff, 10, Mixer.Rate * 0.45f) / Mixer.Rate;
-        var (sin, cos) = MathF.SinCos(angle);
-        float alpha = sin / (2 * 0.7071f * Math.Clamp(resonance, 1, 10));
-        float a0 = 1 + alpha;
-        (b0, b1) = ((1 - cos) / 2 / a0, (1 - cos) / a0);
-        (a1, a2) = (-2 * cos / a0, (1 - alpha) / a0);
+        float g = MathF.Tan(MathF.PI * Math.Clamp(cutoff, 10, Mixer.Rate * 0.45f) / Mixer.Rate);
+        a = 1 / (1 + g * (g + 1 / (0.7071f * Math.Clamp(resonance, 1, 10))));
+        b = g * a;
+        c = g * b;
     }
 
     /// <summary>As if this had sounded for ever.</summary>
-    public void Rest(float x) => (z1, z2) = (x * (1 - b0), x * (b0 - a2));
+    public void Rest(float x) => (swing, heard) = (0, x);
 
     public float Next(float x)
     {
-        float y = b0 * x + z1;
-        z1 = b1 * x - a1 * y + z2;
-        z2 = b0 * x - a2 * y;
-        return y;
+        float away = x - heard, band = a * swing + b * away, low = heard + b * swing + c * away;
+        (swing, heard) = (2 * band - swing, 2 * low - heard);
+        return low;
     }
 }

@@ -5,11 +5,11 @@ namespace Velmora;
 public partial class CharacterBehaviour
 {
     const string Greeting = "Greet";
-    const float Turn = 0.12f, VoiceRests = 0.7f, Patience = 2.5f;
+    const float Turn = 0.12f, VoiceRests = 1.1f, Patience = 2.5f;
     const int TouchesForTrick = 3;
 
     [Stored] public List<Sound> m_Voices = [];
-    float m_LastTouch = float.MinValue, m_LastVoice = float.MinValue;
+    float m_LastTouch = float.MinValue, m_VoiceRestsUntil = float.MinValue;
     int m_Touches, m_Said;
 
     /// <summary>What it shows to somebody who goes on touching it.</summary>
@@ -18,10 +18,14 @@ public partial class CharacterBehaviour
     /// <summary>Its calls take turns.</summary>
     public void Speak() => Say(m_Voices.Count > 0 ? m_Voices[m_Said % m_Voices.Count] : null);
 
+    /// <summary>Its head and mouth say it, too.</summary>
+    protected void Nod() => m_Animator?.Fade(Greeting, Turn);
+
+    /// <summary>It lets itself finish.</summary>
     protected void Say(Sound? sound)
     {
-        if (Time.Now - m_LastVoice < VoiceRests) return;
-        m_LastVoice = Time.Now;
+        if (Time.Now < m_VoiceRestsUntil) return;
+        m_VoiceRestsUntil = Time.Now + Math.Max(VoiceRests, sound?.Length ?? 0);
         m_Said++;
         AudioManager.Instance.PlaySFX(sound);
     }

@@ -16,7 +16,7 @@ public class InGameCharacterBehaviour : CharacterBehaviour
     public static readonly Vector3 BODY_COLLIDER_CENTER = new(-0.4f, 0, 0), BODY_COLLIDER_SIZE = new(1.3f, 1.25f, 0.6f);
 
     const string PathItemTag = "PathItem";
-    const float BlinkTime = 1, FailedRun = 2;
+    const float BlinkTime = 1, FailedRun = 2, MostHaste = 0.35f;
 
     [Stored] public bool m_IsColliderTrigger;
     [Stored] public Vector3 m_ColliderCenter = BODY_COLLIDER_CENTER, m_ColliderSize = BODY_COLLIDER_SIZE;
@@ -118,8 +118,12 @@ public class InGameCharacterBehaviour : CharacterBehaviour
             : speed >= Velmora.AnimatorData.IDLE_SPEED_THRESHOLD ? m_AnimatorData.m_NeutralWalk
             : 0;
         bool isRunning = neutral > 0 && !m_IsJumping && !IsChangingLanes && !m_IsSliding && !IsFlying;
-        m_Animator.Speed = IsRejoicing ? MAX_ANIMATOR_SPEED / Time.Scale : isRunning ? MathF.Min(speed / neutral, MAX_ANIMATOR_SPEED) : 1;
+        m_Animator.Speed = IsRejoicing ? MAX_ANIMATOR_SPEED / Time.Scale : isRunning ? MathF.Min(speed / neutral, MAX_ANIMATOR_SPEED) * Haste() : 1;
     }
+
+    // Legs that are behind their hoofbeats hurry a little, those ahead take their time. In slow motion the sound goes on as ever: nobody could follow it.
+    float Haste() => Time.Scale == 1 && HeardStride is { } heard && m_Animator!.Now() is { Loops: true } now
+        ? 1 + Math.Clamp(MathF.IEEERemainder(heard - now.Part, 1) * 2, -MostHaste, MostHaste) : 1;
 
     /// <summary>The flying clips lift the root by themselves, but the rider lifts the whole horse: only what goes beyond stays.</summary>
     public void LateUpdateBehaviour()
@@ -180,6 +184,9 @@ public class InGameCharacterBehaviour : CharacterBehaviour
     }
 
     public bool IsRejoicing { get; set; }
+
+    /// <summary>How much of a stride has passed in what one hears; null while no hooves sound.</summary>
+    public float? HeardStride { get; set; }
 
     public void StartFlight() => m_Animator?.Pull(m_AnimatorData.FlyStartHash);
 

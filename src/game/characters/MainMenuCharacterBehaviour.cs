@@ -15,6 +15,10 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
     [Stored] public Sound? m_ForwardSFX;
 
     const float InDoor = 0.74f;                                                             // its size while it ducks through the door
+    const float GaitChange = 15;                                                            // of its speed, a second: legs do not leap from step to stand
+    const float CallsRest = 1.4f;                                                           // who leafs on quickly does not hear them all at once
+
+    static float s_nextCall;
 
     readonly Timer m_UniqueAnimationTimer = new();
     MainMenuAnimatorData m_AnimatorData = new();
@@ -22,10 +26,13 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
     Node? m_CharacterAnchor, m_CharacterRoot;
     Tween? m_Move;
     bool m_IsForward, m_IsMoving;
+    float gait, wantedGait;
 
     public float CameraDependentScaleFactor { get; set; } = DEFAULT_CAMERA_SCALE_FACTOR;
     public bool FollowAnchor { get; set; } = true;
     public bool IsReady => m_IsForward;
+
+    static MainMenuCharacterBehaviour() => Statics.OnReset(() => s_nextCall = 0);
 
     protected override void OnCreated()
     {
@@ -58,7 +65,10 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
         if (m_IsForward) return;
         m_IsForward = true;
         Move(m_ForwardPosition, immediate, m_AnimatorData.m_NeutralWalk);
-        if (!immediate) Say(m_ForwardSFX);
+        if (immediate || Time.Now < s_nextCall) return;
+        s_nextCall = Time.Now + CallsRest;
+        Say(m_ForwardSFX);
+        m_Move?.OnDone(Nod);
     }
 
     public void MoveBackward(bool immediate)
@@ -76,6 +86,7 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
         {
             m_IsMoving = false;
             SetSpeed(0);
+            ShowGait(0);
             m_CharacterAnchor.Position = target;
             return;
         }
@@ -122,7 +133,17 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
         });
     }
 
-    void SetSpeed(float speed) => m_Animator?.Set(m_AnimatorData.SpeedHash, speed);
+    void SetSpeed(float speed)
+    {
+        wantedGait = speed;
+        if (speed != 0) ShowGait(speed);
+    }
+
+    void ShowGait(float speed)
+    {
+        gait = speed;
+        m_Animator?.Set(m_AnimatorData.SpeedHash, speed);
+    }
 
     public void PlayChooseMe() => m_Animator?.Pull(m_AnimatorData.ChooseMeHash);
 
@@ -137,6 +158,7 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
 
     protected override void OnFrame()
     {
+        if (gait != wantedGait) ShowGait(Maths.Towards(gait, wantedGait, GaitChange * Time.Delta));
         if (m_IsForward && !m_IsMoving && !PauseManager.Instance.IsPaused) m_UniqueAnimationTimer.Update();
     }
 

@@ -87,6 +87,7 @@ sealed class HorseLook
         var face = horse.Add<HorseFace>();
         face.m_Lids = [Rig.Posed[Bone.LidL], Rig.Posed[Bone.LidR]];
         face.m_Eyes = [Rig.Posed[Bone.EyeL], Rig.Posed[Bone.EyeR]];
+        face.m_Head = Rig.Posed[Bone.Head];
         face.m_Ears = [Rig.Posed[Bone.EarL], Rig.Posed[Bone.EarR]];
         face.m_Ribs = [Rig.Skin[Bone.Belly], Rig.Skin[Bone.Chest]];
 

@@ -43,8 +43,8 @@ static class HorseMaterials
                 canvas => ArmourPictures.Paint(canvas, horse, kind));
     }
 
-    // Tan, or light clay on a coat that hides it. Never dark: one shall want to brush it, not pity the horse.
-    static Vector3 Earth(Vector3 coat) => Hex(0xA9825A) is var tan && Vector3.Distance(tan, coat) > 0.36f ? tan : Hex(0xD9BC94);
+    // Tan, or light clay on a coat that hides it, be it only from eyes that see red as brown. Never dark: one shall want to brush it, not pity the horse.
+    static Vector3 Earth(Vector3 coat) => Hex(0xA9825A) is var tan && Vector3.Distance(tan, coat) > 0.4f ? tan : Hex(0xD9BC94);
 
     // Splashes: each a thick heart with fingers that end in drops. Their light adds up, so near ones melt together. Green is the same a little lower:
     // so one look tells how thick the mud is and how it slopes.

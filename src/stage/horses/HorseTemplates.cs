@@ -67,7 +67,6 @@ sealed class HorseTemplates : StageModule
         var head = AddComponents(root, look, isStable: true).Add<CharacterHeadFollow>();
         (head.m_DisctanceInFrontOfCharacter, head.m_FollowSnapSpeed, head.m_UnFollowSnapSpeed) = (2, 4, 2.2f);       // a neck bends only so far, and takes its time
         look.AddLife(root);
-        root.Find<HorseShade>()!.m_IsOfTheRoom = true;
         root.Add<HorseSteps>();
         root.Add<StableCharacterHair>();
         var behaviour = root.Add<StableCharacterBehaviour>();

@@ -9,6 +9,7 @@ sealed class Firework : Component
     Particles? petals;
     float age;
     int next;
+    static int turn;                                                // whichever bursts next sounds unlike the one before
 
     /// <summary>As wide as three units, with a burst at each of these seconds.</summary>
     public static Particles Make(Node node, Vector3 ink, float unit, params float[] times)
@@ -46,7 +47,7 @@ sealed class Firework : Component
             return;
         }
         for (; next < it.Bursts.Count && it.Bursts[next].Item1 <= age; next++)
-            AudioManager.Instance.PlaySFX(m_Bangs.ElementAtOrDefault((next + 1) % 3));
+            AudioManager.Instance.PlaySFX(m_Bangs.ElementAtOrDefault(turn++ % 3));
         age += Engine.Time.Delta;
     }
 }

@@ -69,7 +69,11 @@ sealed class GivesWay : Component
     {
         var card = Node.All<Renderer>();
         yield return VelMora.Extensions.FadeExtensions.FadeRenderer(card, 0, 0.4f);
-        if (!FTUXTransitionView.HasStartedBefore) yield break;
+        if (!FTUXTransitionView.HasStartedBefore)
+        {
+            yield return IntroFilm.Prepare();
+            yield break;
+        }
         while (FlowManager.Current?.CurrentView is not VideoPlayerView { Player.NormalizedTime: > Late }) yield return null;
         yield return VelMora.Extensions.FadeExtensions.FadeRenderer(card, 1, 0.3f);
     }

@@ -171,7 +171,7 @@ sealed class MainMenuScene : StageModule
         var price = item.m_EmberPriceObject = new Node("Price", gate) { LocalPosition = V(0, -100, -13) };       // before the frame of keys and gamepad
         Ui.Picture(price, "Tag", "Tag", 0, 0, 0, MenuAtlas.Path);
         item.m_AdjustVisuals = Price(price, 0);
-        TouchAnswer.Make(price, V(0, 0, -1), 40, price, "UI_Down").Node.Add<LeadsThere>().m_Button = item.m_StartGameButton;
+        LeadsThere.Make(TouchAnswer.Make(price, V(0, 0, -1), 40, price, "UI_Down"), item.m_StartGameButton);
         item.m_ParticlesOnUnlock = Bursts.Make(new Node("Sparks", start) { LocalPosition = V(-60, 40, -12) }, 0xFFB8E0, 80, 340);
         item.m_UnlockSFX = Sounds.Of("Menu_Unlock");
         gate.Add<HidesOthers>().m_Others = [halo.Node];

@@ -17,7 +17,7 @@ sealed class MenuAtlas : StageModule
     public static readonly (string tier, int light, int deep, int silk)[] Tiers =
     [
         ("Bronze", 0xF0B080, 0xA85F34, PinkSilk), ("Silver", 0xF4F6FC, 0x98A0BC, 0x4A92E0),
-        ("Gold", 0xFFEFA0, 0xE09A20, 0xE8453C), ("Platinum", 0xD8FFF8, 0x58B8C8, 0x9450DC),
+        ("Gold", 0xFFEFA0, 0xE09A20, 0xE8453C), ("Platinum", 0xD8FFF8, 0x58B8C8, 0x5E2AA8),
     ];
 
     public override void Register(Catalogue catalogue)

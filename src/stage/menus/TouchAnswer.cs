@@ -46,11 +46,13 @@ sealed class TouchAnswer : Tapped
         if (!TouchManager.IsInstanceNull) TouchManager.Instance.OnTouchMoved -= OnSlid;
     }
 
+    public bool Holds(TouchEvent touch) => Touches?.TouchHandler.ClaimedTouches.ContainsKey(touch.FingerId) == true;
+
     void OnSlid(TouchEvent touch)
     {
         var held = Touches!.TouchHandler.ClaimedTouches;
         if (!held.TryGetValue(touch.FingerId, out var begun) || Vector2.Distance(touch.Position, begun.Position) < Slide * Host.Height) return;
-        TouchManager.Instance.Feel(begun);                           // she is not asked again
+        TouchManager.Instance.Feel(begun);                           // whoever holds it is not asked again
         held.Remove(touch.FingerId);
     }
 

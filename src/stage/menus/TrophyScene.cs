@@ -63,8 +63,8 @@ sealed class TrophyScene : StageModule
     // She shows the first trophy's button. Meanwhile the list rests, but every button can be pressed.
     static void Guide(TrophyMenuView view, Node root)
     {
-        var home = new Node("Fairy", root) { LocalPosition = V(660, 120, -90) };
-        Ui.Follow(home, Edge.Right);
+        // outside the widest window; on the edge she would leave the button whenever the window changes
+        var home = new Node("Fairy", root) { LocalPosition = V(1070, 120, -90) };
         view.m_FairyGuide = home.Add<FairyGuideBehaviour>();
         view.m_FairyGuidOffsetX = V(142, -6, -50);                                        // beside the strip, not before it
         TouchAnswer.Make(root, default, 150, home, "Fairy_Clap").m_Fairy = view.m_FairyGuide;

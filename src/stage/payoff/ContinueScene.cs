@@ -39,7 +39,7 @@ sealed class ContinueScene : StageModule
         // A heart says what one gets, the tag below what it costs: embers or a film.
         view.m_WatchAdButton = Ui.Button(panel, "WatchAdButton", "Give", 0, -64, -2, PayoffAtlas.Path, 136, TouchPriority.Interface2);
         view.m_WatchAdText = Ui.Picture(panel, "FilmPrice", "FilmPrice", 0, -168, -2, PayoffAtlas.Path).Node;
-        TouchAnswer.Make(view.m_WatchAdText, V(0, 0, -1), 120, view.m_WatchAdText, "UI_Down").Node.Add<LeadsThere>().m_Button = view.m_WatchAdButton;
+        LeadsThere.Make(TouchAnswer.Make(view.m_WatchAdText, V(0, 0, -1), 120, view.m_WatchAdText, "UI_Down"), view.m_WatchAdButton);
         Ui.Corner(root, "CloseButton", "Close", "FAIL", -2, TouchPriority.Interface2);
 
         var blocker = new Node("TouchBlocker", root) { LocalPosition = V(0, 0, -60) };

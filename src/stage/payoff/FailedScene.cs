@@ -20,9 +20,9 @@ sealed class FailedScene : StageModule
         view.m_HighscoreTitleText = Title(panel, "HighscoreTitleText", "NEW_HIGH_SCORE");
         var portrait = HorsePortrait.Make(panel, -196, -20, 92);
         portrait.m_Petting = Petting.Make(panel, V(-196, -20, -4), 184, 184, Above, keepsFinger: true);
-        var number = Ui.Label(panel, "HighscoreNumberText", "", -196, -96, 200, 70, 48, 0xFFF2A0, z: -3).Node;
+        var number = Ui.Label(panel, "HighscoreNumberText", "", -196, -96, 130, 70, 48, 0xFFF2A0, z: -3).Node;
         view.m_HighscoreNumberText = Signs.Rimmed(number);
-        Ui.Picture(number, "Petal", "Small", -82, 4, 0, PayoffAtlas.Path).Color = Ink(Hex(0xFF6FAE));
+        Ui.Picture(number, "Petal", "Small", -88, 4, 0, PayoffAtlas.Path).Color = Ink(Hex(0xFF6FAE));
 
         view.m_RestartButton = Ui.Button(panel, "RestartButton", "Go", 26, -30, -2, PayoffAtlas.Path, 148, Above);
         PayoffPieces.Halo(view.m_RestartButton.Node);
@@ -66,7 +66,7 @@ sealed class FailedScene : StageModule
             new() { Scale = new(0.92f), TimeToBounce = 0.12f }];
         var it = node.Add<FailedRunNotification>();
         it.m_Icon = Ui.Picture(node, "Icon", "Notification_ARMOR", atlas: PayoffAtlas.Path);
-        TouchAnswer.Make(node, V(0, 14, -1), 100, node, "Stable_ItemIn").Node.Add<LeadsThere>().m_Button = view.m_StableButton;
+        LeadsThere.Make(TouchAnswer.Make(node, V(0, 14, -1), 100, node, "Stable_ItemIn"), view.m_StableButton);
         var pulse = it.m_StableButtonPulse = view.m_StableButton.Node.Add<Pulse>();
         pulse.m_MinScale = 0.97f;
         pulse.m_MaxScale = 1.12f;

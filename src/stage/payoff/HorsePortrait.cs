@@ -10,7 +10,6 @@ sealed class HorsePortrait : Component
 
     [Stored] public MeshRenderer m_Window = null!;
     [Stored] public Petting? m_Petting;
-    [Stored] public Color m_Ground;                                    // clear: the horse's own colour, pale
 
     RenderTexture[] pictures = [];
     Texture? first;
@@ -51,7 +50,7 @@ sealed class HorsePortrait : Component
         }
         model.LocalAngles = V(0, 152, 0);
         var breed = Array.Find(Herd.All, it => it.Id == horse);
-        eye = Studio.Eye(place, model, V(0.05f, 0.07f, 0), m_Ground.A > 0 ? m_Ground : Ink(Mix(breed?.Mark ?? Vector3.One, Vector3.One, 0.45f)));
+        eye = Studio.Eye(place, model, V(0.05f, 0.07f, 0), Ink(Mix(breed?.Mark ?? Vector3.One, Vector3.One, 0.45f)));
         pictures = [new(Pixels, Pixels), new(Pixels, Pixels), new(Pixels, Pixels)];
     }
 

@@ -168,6 +168,7 @@ static class PayoffPieces
         eye.Far = 1500;
         eye.Depth = 12;
         (eye.Backdrop, eye.Mask) = (Engine.Backdrop.Depth, Layers.Mask("Fairy"));
+        eye.Node.Add<FittingCamera>();
     }
 }
 
@@ -189,15 +190,26 @@ sealed class FairyFigure : Component
     }
 }
 
-/// <summary>Touching this picture means the button beside it.</summary>
+/// <summary>Touching this picture means the button beside it, once the finger is lifted: one that only passes by means something else.</summary>
 sealed class LeadsThere : Component
 {
     [Stored] public UIButton m_Button = null!;
+    [Stored] public TouchAnswer m_Picture = null!;
 
-    protected override void OnFirstFrame() => Node.Get<TouchAnswer>()!.Answered = () =>
+    public static void Make(TouchAnswer picture, UIButton button)
     {
-        if (m_Button is { IsActive: true, IsEnabled: true }) m_Button.OnButtonFire();
-    };
+        picture.m_LetsSlide = true;
+        var it = picture.Node.Add<LeadsThere>();
+        (it.m_Picture, it.m_Button) = (picture, button);
+    }
+
+    protected override void OnFirstFrame() => TouchManager.Instance.OnTouchEnded += OnLifted;
+    protected override void OnDestroyed() => TouchManager.Current?.OnTouchEnded -= OnLifted;
+
+    void OnLifted(TouchEvent touch)
+    {
+        if (m_Picture.Holds(touch) && m_Button is { IsActive: true, IsEnabled: true }) m_Button.OnButtonFire();
+    }
 }
 
 /// <summary>One petal for particles.</summary>

@@ -107,6 +107,7 @@ sealed class PowerTemplates : StageModule
         it.m_Speed = 75;
         it.m_StartingPosition = V(0, 55, 95);
         it.m_MaxHorizontalOffset = 40;
+        it.m_LandingSFX = Sounds.Of("Hit_Meteor");
         it.m_Star = new("Body", it.Node) { LocalScale = new(3.2f) };
         Parts.Halo(it.m_Star, 0xFFD24A, 3.8f, above: 3, flies: true);
         var body = Parts.Body(it.m_Star, "Star", "Shapes/Powers/Star", "Materials/Track/Gift").Node;

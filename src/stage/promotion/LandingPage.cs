@@ -1,29 +1,25 @@
 using SkiaSharp;
 using Vorel.CrossPromo;
 using Vorel.TouchInput;
-using Vorel.VorelNetwork;
 
 namespace Velmora.Stage;
 
-/// <summary>The door to the game: the place before the stables, a horse that waits, and one button.</summary>
+/// <summary>The door to the game, composed like the cover of a picture book: LILY among flowers, the name over her, the great tree far behind, and one
+/// button.</summary>
 sealed class LandingPage : StageModule
 {
-    const string Emblem = HouseNetwork.PicturePath + "Emblem", Gleam = HouseNetwork.PicturePath + "Gleam", Glass = HouseNetwork.PicturePath + "Glass";
-    const int Size = 360, Window = 226;
+    const string Name = "Textures/StartUp/Name", Gleam = "Textures/StartUp/Gleam", Way = "Shapes/Glade/Way";
+    const int NameWidth = 1400, NameHeight = 500;
 
     public override void Register(Catalogue catalogue)
     {
-        catalogue.Picture(Emblem, Size, Size, canvas => Wreathe(canvas, Size / 2, Size / 2));
+        catalogue.Picture(Name, NameWidth, NameHeight, PaintName);
         catalogue.Picture(Gleam, 64, 8, canvas =>
         {
             using var light = Brush.Across(0, 64, Brush.Light((0, 0), (0.35f, 0.55f), (0.6f, 0.2f), (0.75f, 0.4f), (1, 0)));
             canvas.DrawRect(0, 0, 64, 8, light);
         });
-        catalogue.Picture(Glass, Window, Window, canvas =>
-        {
-            using var glass = Brush.Plain(0xFFFFFF);
-            canvas.DrawCircle(Window / 2f, Window / 2f, Window / 2f - 1, glass);
-        });
+        catalogue.Shape(Way, () => MakeWay().ToSceneryMesh());
         catalogue.Scene("LandingPage", Build);
     }
 
@@ -36,20 +32,14 @@ sealed class LandingPage : StageModule
         }
         var root = new Node("LandingPage");
         var view = root.Add<FrontDoorView>();
-        var horse = Place(root);
+        var place = Place(root);
 
         var page = new Node("Page", root);
-        var emblem = new Node("Emblem", page) { LocalPosition = V(0, 196, 0) };
-        emblem.Add<LeaningEmblem>();
-        HorsePortrait.Make(emblem, 0, 0, Size * 0.315f);
-        Polish(emblem);
-        Show(emblem, Emblem, Size, Size);
-        Signs.Rimmed(Ui.Label(page, "Name", "Velmora", 0, 26, 560, 110, 66, 0xFFF6E0, z: -3).Node, 0x6A2A5A, 0.13f);
-
-        Petting.Make(page, V(-398, -170, 0), 200, 430, TouchPriority.Low2, keepsFinger: true).m_Stand = horse;
+        PayoffPieces.PetalRain(page, 3, playsAtStart: true, z: 20);
+        Petting.Make(page, V(-230, -90, 0), 340, 520, TouchPriority.Low2, keepsFinger: true).m_Stand = place;
         FingerStars.Make(page, TouchPriority.Lowest);
-        PayoffPieces.Halo(new("Glow", page) { LocalPosition = V(190, -128, 0), LocalScale = V(2.1f, 2.1f, 0.5f) });
-        Ui.Way(page, "PlayButton", "Play", CrossPromoView.NEXT_SCENE, 190, -128, -1, size: 192);
+        PayoffPieces.Halo(new("Glow", page) { LocalPosition = V(270, -190, 0), LocalScale = V(2.1f, 2.1f, 0.5f) });
+        Ui.Way(page, "PlayButton", "Play", CrossPromoView.NEXT_SCENE, 270, -190, -1, size: 192);
 
         if (FTUXTransitionView.HasStartedBefore)                                        // no film was played: the title card was seen last
         {
@@ -65,68 +55,126 @@ sealed class LandingPage : StageModule
         Ui.Finish(page);
     }
 
-    // Now and then light runs over the glass.
-    static void Polish(Node emblem)
-    {
-        var sheen = new Node("Sheen", emblem) { LocalPosition = V(0, 0, -1.6f) }.Add<SheenAnimation>();
-        var strip = Show(sheen.Node, Gleam, 110, 300);
-        (strip.LocalPosition, strip.LocalAngles) = (default, V(0, 0, -24));
-        (sheen.m_Mesh, sheen.m_ParentTransform) = (strip.Get<MeshRenderer>(), emblem);
-        var mask = emblem.Add<WorldSpaceMask>();
-        (mask.m_Renderer, mask.m_MaskAnchor, mask.m_MaskTexture) = (strip.Get<MeshRenderer>(), emblem, Resources.Need<Texture>(Glass));
-    }
-
     public static Node Show(Node parent, string picture, int width, int height)
     {
         var it = Ui.Quad(new("Sign", parent) { LocalPosition = V(0, 0, -2), LocalScale = V(width, height, 1) }, "sprite", picture);
         return it.Node;
     }
 
-    static Node Place(Node root)
+    /// <summary>All of the picture but the button.</summary>
+    public static Node Place(Node root)
     {
         var place = new Node("Place", root);
-        var camera = MenuCamera.Make(place, V(0, 2.2f, -9.2f), V(0, 2.15f, 0), 34.4f);
-        MenuCamera.Light(camera, 0xFFF2D8, 1.18f, 0x8078C4, 0.66f, 0xE4EEF6, 0.012f);
+        var camera = MenuCamera.Make(place, V(0, 1.55f, -7.6f), V(0, 2.15f, 0), 34.4f);
+        MenuCamera.Light(camera, 0xFFF2D8, 1.28f, 0x8078C4, 0.66f, 0xE4EEF6, 0.012f).m_Sun = V(-0.35f, 0.6f, -0.9f);
+        camera.Sky!.Set("_Top", Ink(Hex(0x6FA8F0)));
+        camera.Sky!.Set("_Middle", Ink(Hex(0xF4C8E0)));
+        camera.Sky!.Set("_Horizon", Ink(Hex(0xFFE6C0)));
         for (int i = -3; i <= 3; i++)
         {
-            var (left, right) = Glade.Build(new Node("Piece", place) { LocalPosition = V(i * Glade.Step, 0, 0) }, Herd.All[(i + 10) % 10], i + 10);
-            for (int k = 0; k < left.Count; k++) (left[k].Active, right[k].Active) = (k == (i & 3), k == (i + 1 & 3));
+            var piece = new Node("Piece", place) { LocalPosition = V(i * Glade.Step, 0, 0) };
+            if (i == 0) Glade.Meadow(piece);                        // the way to the great tree is free
+            else
+            {
+                var (left, right) = Glade.Build(piece, Herd.All[(i + 10) % 10], i + 10, hasTrees: false);
+                for (int k = 0; k < left.Count; k++) (left[k].Active, right[k].Active) = (k == (i & 3), k == (i + 1 & 3));
+            }
+            int kind = ((int[])[3, 0, 1, 3, 1, 2, 0])[i + 3];       // right before the eye, toadstools at the edges
+            Glade.Put(place, "Corner" + kind, V(i * 0.52f, 0.92f - 0.03f * (i & 1) + 0.012f * i * i, -5.5f), 0.5f, isStill: false);
         }
         Glade.Distance(place);
-        Waiting(place);
+        Glade.Put(place, "Way", default);
+        var (tree, _, _) = IntroTree.Plant(place);
+        (tree.LocalPosition, tree.LocalScale) = (V(4.6f, 4.9f, 38), new(0.62f));
+        var sun = Ui.Quad(new("Morning", place) { LocalPosition = V(4.6f, 6, 45), LocalScale = new(26) });
+        sun.SharedMaterial = Ripples.Light("Textures/Sparks/Puff");
+        sun.SharedMaterial.Set("_Color", Ink(Hex(0xFFE0A0), 0.45f));
+        if (Resources.Need<Node>("Prefabs/Characters/MainMenu/LilyMainMenu") is { } lily)
+        {
+            var horse = EngineObject.Copy(lily, place);
+            (horse.LocalPosition, horse.LocalAngles) = (V(-0.98f, 0, -3.05f), V(0, 155, 0));
+        }
+        Hang(camera);
         return place;
     }
 
-    // Beside the name, not before it.
-    static void Waiting(Node place)
+    // Behind her ears. Now and then light runs over it.
+    static void Hang(Camera camera)
     {
-        if (Resources.Need<Node>("Prefabs/Characters/MainMenu/LilyMainMenu") is not { } lily) return;
-        var horse = EngineObject.Copy(lily, place);
-        (horse.LocalPosition, horse.LocalAngles) = (V(-2.55f, 0, -1.7f), V(0, 150, 0));
+        const float size = 0.0031f;                                 // of a point, in metres
+        var name = new Node("Name", camera.Node) { LocalPosition = V(0, 1.18f, 6), LocalScale = new(size) };
+        Show(name, Name, NameWidth, NameHeight);
+        var sheen = new Node("Sheen", name) { LocalPosition = V(0, 0, -4) }.Add<SheenAnimation>();
+        var strip = Show(sheen.Node, Gleam, 150, 700);
+        (strip.LocalPosition, strip.LocalAngles) = (default, V(0, 0, -24));
+        (sheen.m_Mesh, sheen.m_ParentTransform, sheen.m_Speed) = (strip.Get<MeshRenderer>(), name, 2.5f * size);
+        var mask = name.Add<WorldSpaceMask>();
+        (mask.m_Renderer, mask.m_MaskAnchor, mask.m_MaskTexture) = (strip.Get<MeshRenderer>(), name, Resources.Need<Texture>(Name));
     }
 
-    /// <summary>Twelve flowers on a golden ring.</summary>
-    public static void Wreathe(SKCanvas canvas, float x, float y, float size = 1)
+    // From the flowers to the great tree, in two bends.
+    static Shape MakeWay()
     {
-        const float radius = 118;
-        canvas.Save();
-        canvas.Translate(x, y);
-        canvas.Scale(size);
-        using var gold = Brush.Line(0xE9A93C, 12);
-        canvas.DrawCircle(0, 0, radius, gold);
-        int[] inks = [0xFF9EC4, 0xFFD66B, 0xB9A2F2, 0x9EDCF2, 0xFFB08A];
-        for (int i = 0; i < 12; i++)
+        var it = new Shape { Gloss = 0 };
+        const int rows = 28;
+        Vector3 earth = Hex(0xE8CC98), grass = Hex(0x8CC458);
+        for (int i = 0; i <= rows; i++)
         {
-            var (sin, cos) = MathF.SinCos(i * MathF.Tau / 12);
-            Frames.Leaf(canvas, sin * radius, -cos * radius, i * 30 - 60, 34, Brush.Leaf);
-            Icons.Draw(canvas, "flower", sin * radius, -cos * radius, 19, 0xFFFFFF, inks[i % inks.Length], 0.25f);
+            float t = i / (float)rows, z = -1.2f + 38 * t * t, middle = (z + 7.6f) * (0.015f + 0.075f * t + 0.035f * MathF.Sin(t * 7.5f));
+            foreach (float side in (float[])[-1, -0.72f, 0.72f, 1])
+                it.Add(V(middle + side * (0.42f + 0.45f * t), Glade.Height(z) + 0.02f + 0.004f * MathF.Max(0, z), z), Vector3.UnitY,
+                    MathF.Abs(side) == 1 ? grass : earth);
+            for (int k = 0; i > 0 && k < 3; k++) it.Quad((i - 1) * 4 + k, i * 4 + k, i * 4 + k + 1, (i - 1) * 4 + k + 1);
         }
-        canvas.Restore();
+        return it;
     }
-}
 
-/// <summary>Leans with the wind.</summary>
-sealed class LeaningEmblem : Component
-{
-    protected override void OnFrame() => Node.LocalAngles = V(0, 0, 2.2f * MathF.Sin(Time.Now * 0.9f));
+    // Letters on a gentle bow, thick as icing, with blossoms about them.
+    static void PaintName(SKCanvas canvas)
+    {
+        const string name = "Velmora";
+        const float radius = 2100, foot = 300, closer = 6;
+        using var face = SKTypeface.FromFile(Path.Combine(AppContext.BaseDirectory, "content/Fonts/VelmoraRound-Bold.ttf"));
+        using var font = new SKFont(face ?? SKTypeface.Default, 300);
+        ushort[] glyphs = font.GetGlyphs(name);
+        float[] widths = font.GetGlyphWidths(name);
+        float at = (closer * (name.Length - 1) - widths.Sum()) / 2;
+        SKPoint heart = default;                                    // of the round letter
+        using var built = new SKPathBuilder();
+        for (int i = 0; i < name.Length; i++)
+        {
+            float angle = (at + widths[i] / 2) / radius;
+            var bend = SKMatrix.CreateRotation(angle, 0, radius).PostConcat(SKMatrix.CreateTranslation(NameWidth / 2, foot));
+            using var letter = font.GetGlyphPath(glyphs[i]);
+            letter.Transform(SKMatrix.CreateTranslation(-widths[i] / 2, 0).PostConcat(bend));
+            built.AddPath(letter);
+            if (name[i] == 'o') heart = bend.MapPoint(0, -76);
+            at += widths[i] - closer;
+        }
+        using var letters = built.Detach();
+        Brush.Shadow(canvas, letters, 16, 18, 0.45f);
+        foreach (var (ink, width, down) in ((int, float, float)[])[(0x4A1C4A, 74, 10), (0x7A2E6A, 70, 0), (0xFFD873, 40, 0), (0xC2477E, 26, 0)])
+        {
+            using var rim = Brush.Line(ink, width);
+            rim.StrokeJoin = SKStrokeJoin.Round;
+            canvas.Translate(0, down);
+            canvas.DrawPath(letters, rim);
+            canvas.Translate(0, -down);
+        }
+        using var body = Brush.Down(90, 320, (0, Brush.Ink(0xFFFFFF)), (0.45f, Brush.Ink(0xFFF6E0)), (1, Brush.Ink(0xFFC4DC)));
+        canvas.DrawPath(letters, body);
+        Blossom(heart.X, heart.Y, 38, 0xFFD66B);
+        Posy(108, 128, -1);
+        Posy(NameWidth - 92, 392, 1);
+
+        void Posy(float x, float y, int side)
+        {
+            foreach (int angle in (int[])[-150, -95, -25, 30, 95, 150]) Frames.Leaf(canvas, x, y, angle + 8 * side, 82, Brush.Leaf);
+            Blossom(x - side * 34, y - 30, 36, 0xFFD66B);
+            Blossom(x + side * 30, y + 34, 34, 0xB9A2F2);
+            Blossom(x, y, 52, 0xFF8CBC);
+        }
+
+        void Blossom(float x, float y, float size, int ink) => Icons.Draw(canvas, "flower", x, y, size, 0xFFFFFF, ink, 0.3f);
+    }
 }

@@ -25,6 +25,7 @@ sealed class WonFlower : Component
     public void OnBreakAwayInitiated(object sender, object[] args)
     {
         (age, start, m_Flower.Active) = (0, m_Ring.Position, true);
+        Place();                                                         // this frame is drawn without another step
         if (m_Fanfare != null) Vorel.Audio.AudioManager.Current?.PlayUISFX(m_Fanfare);
     }
 
@@ -33,6 +34,11 @@ sealed class WonFlower : Component
     {
         if (age < 0) return;
         age += Time.RealDelta;
+        Place();
+    }
+
+    void Place()
+    {
         float way = Smooth(0, WayTime, age);
         m_Flower.Position = Vector3.Lerp(start, m_Flower.Parent!.ToWorld(V(0, Height, 0)), way) with { Z = m_Flower.Position.Z };
         m_Flower.LocalScale = new(Mix(Smallest, Size, way));

@@ -15,8 +15,12 @@ sealed class OpeningWords : ViewComponent
         it.m_Words._voiceover = VoiceoverEventHandler.GetVoiceoverResource(line);
     }
 
-    public override void OnViewOpened() => m_Words?.Play();
+    public override void OnViewOpened()
+    {
+        VoiceoverManager.Current?.Stop();                                                  // a question does not wait for the end of a story
+        m_Words?.Play();
+    }
 
-    // Somebody else may have spoken until now: what was answered is not asked any more.
+    // A fanfare may have sounded until now: what was answered is not asked any more.
     public override void StartClosingSequence() => VoiceoverManager.Current?.Cancel(m_Words?._voiceover);
 }

@@ -8,6 +8,10 @@ sealed class Voices : StageModule
 {
     const string Folder = VoiceoverEventHandler.PATH_SINGLE_VOICEOVER, Groups = VoiceoverEventHandler.PATH_VOICEOVER_COLLECTION;
     const float Breath = 0.3f;                                      // between two lines
+    static readonly HashSet<string> ofFairy = [];
+
+    /// <summary>Hers, and not the narrator's.</summary>
+    public static bool IsOfFairy(string line) => ofFairy.Contains(line);
 
     public override void Register(Catalogue catalogue)
     {
@@ -16,6 +20,7 @@ sealed class Voices : StageModule
         while (table.ReadLine()?.Split('\t') is { } row)
         {
             var (key, kind, members, settings) = (row[0], row[1], row[3], row[5]);
+            if (row[2] == "fairy") ofFairy.Add(key);
             if (kind == "random group") catalogue.Asset<VoiceoverResource>(Groups + key, () => Random(members, settings));
             else if (kind == "bio group") catalogue.Asset<VoiceoverResource>(Groups + key, () => Story(members, settings));
             else catalogue.Asset<VoiceoverResource>(Folder + key,

@@ -137,7 +137,7 @@ sealed class StartUp : StageModule
 
         var camera = new Node("Camera", root) { LocalPosition = new(0, 0, -10) }.Add<Camera>();
         camera.IsFlat = true;
-        camera.Node.Add<SeesTheName>();
+        camera.Node.Add<FitsTheCard>();
         camera.Near = 1;
         camera.Far = 20;
         camera.Depth = 100;
@@ -149,8 +149,8 @@ sealed class StartUp : StageModule
     }
 }
 
-/// <summary>The card fills the window; an upright one shows it smaller, so that no letter of the name is cut.</summary>
-sealed class SeesTheName : Component
+/// <summary>The card fills the window; an upright one shows it smaller, where the game will be.</summary>
+sealed class FitsTheCard : Component
 {
     protected override void OnEnabled()
     {
@@ -160,5 +160,5 @@ sealed class SeesTheName : Component
 
     protected override void OnDisabled() => Host.Resized -= Fit;
 
-    void Fit() => Node.Get<Camera>()!.Size = MathF.Max(TitleCard.Height, TitleCard.NameWidth * Host.Height / (float)Host.Width) / 2;
+    void Fit() => Node.Get<Camera>()!.Size = MathF.Max(TitleCard.Height, TitleCard.Narrowest * Host.Height / (float)Host.Width) / 2;
 }

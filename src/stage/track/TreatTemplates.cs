@@ -162,7 +162,8 @@ sealed partial class TreatTemplates : StageModule
         return shape.Each((ref Corner c) =>
         {
             c.Place = c.Place with { Z = c.Place.Z * 0.72f };
-            c.Ink = Mix(Hex(0xD81E46), Hex(0xFF6A7E), Smooth(-0.4f, 0.5f, c.Place.Y));
+            Vector3 red = Mix(Hex(0xD81E46), Hex(0xFF6A7E), Smooth(-0.4f, 0.5f, c.Place.Y));
+            c.Ink = Mix(Hex(0xFFF2E6), red, Smooth(0.02f, 0.09f, MathF.Abs(c.Place.Z)));          // a light seam, for earth that is as dark as it
         });
     }
 

@@ -5,6 +5,8 @@ namespace Velmora.Stage;
 /// <summary>A strip of a land that can rush by behind horses, for films.</summary>
 static class FilmLand
 {
+    const string Meadow = "Shapes/Videos/Meadow", Road = "Shapes/Videos/Road";
+
     public sealed record Shot(string Biome, eTimeOfDay Hour, string[] Tall, string[] Low);
 
     public static readonly Shot
@@ -14,6 +16,18 @@ static class FilmLand
         Desert = new("DESERT", eTimeOfDay.DUSK, ["Mesa", "Cactus"], ["YoungCactus", "Agave", "Rock"]),
         Jungle = new("JUNGLE", eTimeOfDay.DAWN, ["Palm", "Tree"], ["BigLeaves", "RoundLeaves"]);
 
+    public static void Register(Catalogue c)
+    {
+        foreach (var shot in new[] { Woods, Fields, Tundra, Desert, Jungle })
+        {
+            var look = BiomeLook.Of(shot.Biome)!;
+            Vector3 low = Hex(look.Low) * 0.86f, high = Hex(look.High) * 0.84f, road = Hex(look.Road.Earth);
+            c.Shape(Meadow + look.Asset, () => new Shape { Gloss = 0 }.Lathe(default, [(320, -0.4f, low), (90, -0.1f, Mix(low, high, 0.3f)),
+                (40, -0.06f, Mix(low, high, 0.6f)), (14, -0.06f, high), (0, -0.06f, high)], 36).ToMesh());
+            c.Shape(Road + look.Asset, () => MakeRoad(road, high).ToMesh());
+        }
+    }
+
     /// <summary>Whoever films moves the ground. hills: their mist lies at the stage's own height.</summary>
     public static (Node land, Node ground, Material hills) Lay(Node root, Shot shot)
     {
@@ -21,10 +35,8 @@ static class FilmLand
         var land = new Node(look.Asset, root);
         var ground = new Node("Ground", land);
         var plain = new Material(Shader.Find("painted")!);
-        Vector3 low = Hex(look.Low) * 0.86f, high = Hex(look.High) * 0.84f, road = Hex(look.Road.Earth);
-        Film.Put(land, "Meadow", new Shape { Gloss = 0 }.Lathe(default, [(320, -0.4f, low), (90, -0.1f, Mix(low, high, 0.3f)),
-            (40, -0.06f, Mix(low, high, 0.6f)), (14, -0.06f, high), (0, -0.06f, high)], 36).ToMesh(), plain);
-        Film.Put(ground, "Road", Road(road, high).ToMesh(), plain);
+        Film.Put(land, "Meadow", Resources.Need<Mesh>(Meadow + look.Asset)!, plain);
+        Film.Put(ground, "Road", Resources.Need<Mesh>(Road + look.Asset)!, plain);
         var hills = new Material(Resources.Need<Material>(look.MaterialOf("Far"))!);
         Film.Put(land, "Horizon", Resources.Need<Mesh>($"Shapes/Ride/{look.Asset}/Horizon")!, hills, V(0, -2, 0)).LocalAngles = V(0, -90, 0);
 
@@ -46,7 +58,7 @@ static class FilmLand
     }
 
     // Earth with two worn tracks, whose rims wander and end in the grass.
-    static Shape Road(Vector3 earth, Vector3 grass)
+    static Shape MakeRoad(Vector3 earth, Vector3 grass)
     {
         const int length = 90, columns = 9;
         const float middle = -1, half = 3.3f;
@@ -63,10 +75,14 @@ static class FilmLand
         return it;
     }
 
+    /// <summary>The longest part of saddling a horse: who does that in view fetches it before.</summary>
+    public static Node Fetch(Breed breed, string form = CharacterBehaviour.MAIN_MENU_ID) =>
+        Resources.Need<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, form, breed.Asset))!;
+
     /// <summary>A clean horse, as in the menus or as in its stable.</summary>
     public static Animator Saddle(Node land, Breed breed, Vector3 at, string form = CharacterBehaviour.MAIN_MENU_ID, float speed = 0)
     {
-        var node = EngineObject.Copy(Resources.Need<Node>(string.Format(CharacterBehaviour.RESOURCE_PATH_FORMAT, form, breed.Asset))!, land);
+        var node = EngineObject.Copy(Fetch(breed, form), land);
         node.LocalPosition = at;
         var data = new CharacterData { m_CleanlinessHead = 1, m_CleanlinessBody = 1, m_CleanlinessLegs = 1 };
         data.Initialize(breed.Id);

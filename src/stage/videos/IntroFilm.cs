@@ -1,3 +1,4 @@
+using System.Collections;
 using static Velmora.DayCycleController;
 
 namespace Velmora.Stage;
@@ -7,7 +8,7 @@ sealed class IntroFilm : Film
 {
     public const string Scene = "IntroFilm";
     public const float Length = Home + 4.6f;
-    const float Tale = 9.4f, Ride = 1.7f, Home = Tale + 5 * Ride;                   // when the tree has been shown, and when it is seen again
+    const float Tale = 9.8f, Ride = 1.7f, Home = Tale + 5 * Ride;                   // when the tree has been shown, and when it is seen again
     const float Sleepy = 6.9f, Bud = 0.42f, Speed = 13;
 
     static readonly (string first, string second, FilmLand.Shot land)[] shots =
@@ -18,9 +19,10 @@ sealed class IntroFilm : Film
     public static readonly (string line, float at)[] Lines = [("INTRO_1", 0.5f), ("INTRO_2", Tale + 0.5f), ("INTRO_3", Home + 1)];
 
     [Stored] public Node m_Tree = null!, m_Heaven = null!;
-    [Stored] public List<Node> m_Flowers = [], m_Lands = [], m_Grounds = [];
-    [Stored] public List<Material> m_Hills = [];
+    [Stored] public List<Node> m_Flowers = [];
     [Stored] public WorldText m_Title = null!;
+    readonly List<(Node land, Node ground)> lands = [];
+    IEnumerator work = null!;
 
     public static void Build()
     {
@@ -28,15 +30,8 @@ sealed class IntroFilm : Film
         var film = root.Add<IntroFilm>();
         film.m_Eye = Eye(root, 40);
         (film.m_Tree, film.m_Flowers, film.m_Heaven) = IntroTree.Plant(root);
-        foreach (var (_, _, shot) in shots)
-        {
-            var (land, ground, hills) = FilmLand.Lay(root, shot);
-            film.m_Lands.Add(land);
-            film.m_Grounds.Add(ground);
-            film.m_Hills.Add(hills);
-        }
 
-        var title = film.m_Title = new Node("Title", film.m_Eye.Node) { LocalPosition = V(0, -1.55f, 8) }.Add<WorldText>();
+        var title = film.m_Title = new Node("Title", film.m_Eye.Node) { LocalPosition = V(0, -1.25f, 8) }.Add<WorldText>();
         title.Text = "Velmora";
         title.Anchor = Anchor.Middle;
         title.FontSize = 10;
@@ -48,23 +43,50 @@ sealed class IntroFilm : Film
         film.Hang();
     }
 
-    protected override void OnFirstFrame()
+    /// <summary>Meanwhile something else can be seen. Without it the story halts a few times in its first second.</summary>
+    public static IEnumerator Prepare()
     {
-        foreach (var hills in m_Hills) hills.Set("_FogHeight", Node.Position.Y);            // a film's stage stands anywhere
-        for (int i = 0; i < shots.Length; i++)
+        foreach (var (first, second, _) in shots)
+            foreach (string horse in new[] { first, second })
+            {
+                FilmLand.Fetch(Herd.Get(horse));
+                yield return null;
+            }
+        Resources.Rehearse(later: [Scene]);
+    }
+
+    protected override void OnCreated() => work = LayLands();
+    protected override void OnFrame() => work.MoveNext();
+
+    // Nobody waits for what is seen later: while the tale of the tree is told, each frame brings a land or a horse.
+    IEnumerator LayLands()
+    {
+        foreach (var (first, second, shot) in shots)
         {
-            FilmLand.Saddle(m_Lands[i], Herd.Get(shots[i].first), V(0.1f, 0, 1.3f), speed: 12);
-            FilmLand.Saddle(m_Lands[i], Herd.Get(shots[i].second), V(-2.3f, 0, -2.6f), speed: 12);
+            var (land, ground, hills) = FilmLand.Lay(Node, shot);
+            hills.Set("_FogHeight", Node.Position.Y);                                   // a film's stage stands anywhere
+            land.Active = false;
+            yield return null;
+            foreach (var (horse, at) in new[] { (Herd.Get(first), V(0.1f, 0, 1.3f)), (Herd.Get(second), V(-2.3f, 0, -2.6f)) })
+            {
+                land.Active = true;                                                     // only there a horse comes to life
+                FilmLand.Saddle(land, horse, at, speed: 12);
+                land.Active = false;
+                yield return null;
+            }
+            lands.Add((land, ground));
         }
+        Resources.Rehearse();
     }
 
     public override void Show(float seconds)
     {
         float ride = seconds - Tale;
         int shot = ride < 0 || ride >= shots.Length * Ride ? -1 : (int)(ride / Ride);
+        while (lands.Count <= shot && work.MoveNext());                                 // a film can be shown from any moment
         m_Tree.Active = shot < 0;
         m_Title.Node.Active = ride - shots.Length * Ride > 0.7f;
-        for (int i = 0; i < m_Lands.Count; i++) m_Lands[i].Active = i == shot;
+        for (int i = 0; i < lands.Count; i++) lands[i].land.Active = i == shot;
         if (shot >= 0) ShowRide(shot, ride - shot * Ride);
         else ShowTree(seconds, ride - shots.Length * Ride);
         float cut = ride < 0 ? seconds : shot >= 0 ? ride - shot * Ride : ride - shots.Length * Ride;
@@ -75,7 +97,7 @@ sealed class IntroFilm : Film
     void ShowRide(int shot, float t)
     {
         Shine(shots[shot].land.Biome, shots[shot].land.Hour);
-        m_Grounds[shot].LocalPosition = V(0, 0, 8 - Speed * t);
+        lands[shot].ground.LocalPosition = V(0, 0, 8 - Speed * t);
         float drift = t / Ride, near = shot % 2 == 0 ? 1 : -1;
         Look(V(6.6f - 0.4f * drift, 1.7f, 2.8f + near * (1.6f - 3.2f * drift)), V(-1.1f, 1.45f, 0.15f));
     }

@@ -77,7 +77,8 @@ sealed class SplashFilm : Film
         seconds *= m_Pace;
         Shine("EVERBLOOM_WOODS", eTimeOfDay.DAY);
         Surroundings.Fog = false;
-        Look(V(0, 0.25f + 0.1f * seconds, -11.5f + 0.12f * seconds), V(0, 0.25f, 0));
+        // the widest window shows three quarters of the height
+        Look(V(0, 0.15f + 0.1f * seconds, -13.4f + 0.12f * seconds), V(0, 0.15f, 0));
         float grown = Smooth(0.1f, 0.9f, seconds);
         m_Stalk.LocalScale = V(MathF.Max(0.001f, MathF.Min(1, grown * 6)), MathF.Max(0.001f, grown), 1);
         for (int i = 0; i < m_Leaves.Count; i++) m_Leaves[i].LocalScale = new(MathF.Max(0.001f, Pop((seconds - 0.55f - i * 0.12f) / 0.4f)));

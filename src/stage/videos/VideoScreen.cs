@@ -27,6 +27,7 @@ sealed class VideoScreen : StageModule
             catalogue.Shape($"Shapes/Videos/Flowers{i}", () => IntroTree.Flowers(branch).ToMesh());
         }
         SplashFilm.Register(catalogue);
+        FilmLand.Register(catalogue);
         catalogue.Scene(IntroFilm.Scene, IntroFilm.Build);
         catalogue.Asset(Clips + VideoPlayerViewTelemetry.VideoNames.VorelIntro,
             () => Film(VideoPlayerViewTelemetry.VideoNames.VorelIntro, SplashFilm.Scene, SplashFilm.Length,

@@ -42,7 +42,7 @@ public sealed class MixerTests : IDisposable
         Assert.InRange(Peak(0.9f, 0.95f), 0.49f, 0.51f);
     }
 
-    /// In the middle of a sound, behind a filter that is new, and where one piece of air hands over to the next.
+    /// In the middle of a sound, behind a filter that comes, moves and goes, and where one piece of air hands over to the next.
     [Theory]
     [InlineData(false, false), InlineData(true, false), InlineData(false, true)]
     public void Nothing_ticks(bool isMuffled, bool isAir)
@@ -63,7 +63,7 @@ public sealed class MixerTests : IDisposable
         for (int i = 0; i < 6; i++)
         {
             game.Seconds(0.14f);
-            muffler.Enabled = isMuffled && i % 2 == 0;
+            (muffler.Enabled, muffler.Cutoff) = (isMuffled && i % 3 < 2, 6000 - 1000 * i);
         }
         Assert.InRange(Peak(0.1f, 0.3f), 0.39f, 0.41f);
         Assert.InRange(heard.Zip(heard.Skip(1), (a, b) => MathF.Abs(a - b)).Max(), 0, 0.01f);
@@ -100,7 +100,7 @@ public sealed class MixerTests : IDisposable
         Source first = new Node("First").Add<Source>(), loop = new Node("Loop").Add<Source>();
         (first.Sound, loop.Sound, loop.Loops) = (flat, flat, true);
         first.PlayAt(0.1);
-        loop.PlayAt(0.35);
+        loop.PlayAt(0.34);                                                                // it rises while the first one sinks
         game.Seconds(0.6f);
         Assert.InRange(heard.Skip(Rate / 5).Take(Rate / 4).Min(), 0.39f, 0.41f);
     }

@@ -176,6 +176,26 @@ public class FlowTests
         Assert.Equal("HOME", world.Screens);
     }
 
+    /// Its animation has failed half way, or waits for somebody who comes much too late.
+    [Theory]
+    [InlineData("lose")]
+    [InlineData("open")]
+    public void A_screen_that_does_not_end_its_phase_does_not_keep_the_player(string phase)
+    {
+        using var world = new FlowWorld();
+        Page.Delay = it => it == phase ? 25 : 0;
+        Assert.True(world.Flow.TriggerAction("ASK"));
+        world.Game.Until(() => !world.Flow.IsBusy, atMost: 60);
+        Page.Delay = _ => 0;
+        Assert.True(TouchManager.Instance.IsHandlingTouches);
+        world.Game.Seconds(10);
+
+        Assert.DoesNotContain("Prompt.handle", Page.Diary);
+        Assert.Equal("PROMPT", world.Flow.CurrentView!.Key);
+        Assert.True(world.Go("HOME"));
+        Assert.Equal("HOME", world.Screens);
+    }
+
     [Fact]
     public void Actions_that_make_no_sense_are_refused()
     {

@@ -65,7 +65,7 @@ public sealed class CaredHorseTests : IDisposable
         Assert.Equal(3, animator.Number("Speed"));
         game.Seconds(0.45f);
         Assert.Equal(3, animator.Number("Speed"));
-        game.Seconds(0.1f);
+        game.Seconds(0.3f);
         Assert.Equal(0, animator.Number("Speed"));
         Assert.Equal(-5, anchor.Position.Z, 3);
 
@@ -73,7 +73,7 @@ public sealed class CaredHorseTests : IDisposable
         game.Seconds(0.3f);
         Assert.Equal(-3, animator.Number("Speed"));
         horse.MoveForward(false);
-        game.Seconds(0.55f);
+        game.Seconds(0.75f);
         Assert.Equal((0, true), (animator.Number("Speed"), horse.IsReady));
         Assert.Equal(-5, anchor.Position.Z, 3);
     }

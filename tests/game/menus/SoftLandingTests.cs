@@ -49,6 +49,25 @@ public class SoftLandingTests
         Assert.Equal((before + turns) % carousel.ItemContainers.Count, carousel.SelectedIndex);
     }
 
+    /// A tap on it opens the horse's page, a finger that passes by does not.
+    [Fact]
+    public void Nor_is_a_price()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        EmberManager.Instance.SetTotalEmbers(5000);
+        visit.Game.Seconds(1);
+        visit.Game.Drag(new(500, 500), new(200, 500), 0.3f);
+        visit.Game.Seconds(3);
+        var carousel = Node.Everywhere<CarouselScrollItemController>().Single();
+        int before = carousel.SelectedIndex;
+        var price = ((LockableCarouselScrollDataItem)carousel.GetSelectedComponent()!).m_EmberPriceObject!;
+        var at = CameraManager.Instance.GUICamera!.ToScreen(price.Position);
+        visit.Game.Drag(new(at.X, at.Y), new(at.X - 300, at.Y), 0.3f);
+        visit.Game.Seconds(3);
+        Assert.Equal((before + 1) % carousel.ItemContainers.Count, carousel.SelectedIndex);
+        Assert.IsType<MainMenuView>(FlowManager.Instance.CurrentView);
+    }
+
     [Theory]
     [InlineData("GO_TO_TREETOP", "TREETOP"), InlineData("GO_TO_TROPHY_MENU", "TROPHY_MENU")]
     public void The_way_to_another_place_ends_gently(string action, string key)

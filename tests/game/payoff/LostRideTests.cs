@@ -121,16 +121,33 @@ public class LostRideTests
         Assert.Equal("Lily", board.m_NameText!.CurrentText);                            // whose board it is stays to be read
     }
 
-    /// It has no goal that was missed. What its start still wanted to tell is over, too.
-    [Fact]
-    public void An_endless_ride_is_praised_and_shows_its_petals()
+    /// All flowers are won, and the best ride brought 90 petals.
+    static Saddle Endless()
     {
-        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, seed: 4);
+        var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, seed: 4);
         while (CustomAchievementManager.Instance.FindNextIncompleteAchievement(eCharacterId.LILY) is { } flower) flower.IsCompleted = true;
         Vorel.Saving.SaveManager.Instance.Save(CustomAchievementManager.HIGH_SCORE_KEY, """{"LILY":90}""", true);
         CustomAchievementManager.Instance.LoadHighScores();
         saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], true, false, true, false));
         saddle.Gallop(5);
+        return saddle;
+    }
+
+    [Fact]
+    public void A_record_does_not_wait_for_the_end_of_an_endless_ride()
+    {
+        using var saddle = Endless();
+        saddle.State.PetalsCollected = 120;
+        saddle.State.OnTransitionInitialize();
+        RideBook.PayDebts();                                                            // the battery died, and the game starts again
+        Assert.Equal(120, CustomAchievementManager.Instance.GetHighScore(eCharacterId.LILY));
+    }
+
+    /// It has no goal that was missed. What its start still wanted to tell is over, too.
+    [Fact]
+    public void An_endless_ride_is_praised_and_shows_its_petals()
+    {
+        using var saddle = Endless();
         saddle.State.PetalsCollected = 77;
         saddle.Ride.NotifyObservers(VoiceoverEventHandler.BuildParameters("EventRunStart", saddle.State.RideDefinition));
         Lose(saddle);
@@ -139,7 +156,7 @@ public class LostRideTests
         var board = popup.m_Panel.Node;
         Assert.Equal((false, true, false, "77"), (board.FindTransform("TryAgainTitleText")!.Active, board.FindTransform("WellDoneTitleText")!.Active,
             board.FindTransform("HighscoreTitleText")!.Active, popup.m_HighscoreNumberText!.Text));
-        Assert.Equal("ENDLESS_MODE_FAILED", Vorel.Audio.AudioManager.Instance.NarratorAudioSource!.Sound?.Name);
+        Assert.StartsWith("ENDLESS_MODE_FAILED", Vorel.Audio.AudioManager.Instance.NarratorAudioSource!.Sound?.Name);
     }
 
     [Fact]
@@ -183,20 +200,17 @@ public class LostRideTests
         saddle.Game.Until(() => FlowManager.Instance.CurrentView != popup, 5);
     }
 
-    /// The horse's story was still being told when the question came.
+    /// The horse's story was still being told when the last heart went.
     [Fact]
-    public void Who_has_said_no_is_not_asked_afterwards()
+    public void The_question_does_not_wait_for_the_end_of_a_story()
     {
         using var saddle = Lost(Offer, purse: 100);
         List<string> said = [];
         Vorel.Audio.Voiceovers.VoiceoverManager.VoiceoverStarted += line => said.Add(line.Resource!.Name);
         VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource(VoiceoverResourcesData.INTRO_1), null, null);
-        var popup = Open<InsertCoinsPopupView>(saddle);
+        Open<InsertCoinsPopupView>(saddle);
         saddle.Game.Seconds(1);
-        Press(popup.m_CloseBackgroundButton!);
-        saddle.Game.Seconds(15);
-        Assert.Contains(VoiceoverResourcesData.INTRO_1, said);
-        Assert.DoesNotContain(VoiceoverResourcesData.KEEP_GOING_NOADS, said);
+        Assert.Equal([VoiceoverResourcesData.INTRO_1, VoiceoverResourcesData.KEEP_GOING_NOADS], said);
     }
 
     [Fact]

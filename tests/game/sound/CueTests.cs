@@ -33,13 +33,14 @@ public sealed class CueTests : IDisposable
     [Fact]
     public void Every_line_is_recorded()
     {
-        string[] keys = [.. typeof(VoiceoverResourcesData).GetFields().Select(field => (string)field.GetRawConstantValue()!)];
-        Assert.Equal(286, keys.Length);
-        foreach (string key in keys)
+        using var table = new StreamReader(System.Reflection.Assembly.Load("Velmora.Stage").GetManifestResourceStream("voices.tsv")!);
+        string[][] rows = [.. table.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries).Skip(1).Select(row => row.Split('\t'))];
+        Assert.Empty(typeof(VoiceoverResourcesData).GetFields().Select(field => field.Name).Except(rows.Select(row => row[0])));
+        foreach (string[] row in rows)
         {
-            var line = VoiceoverEventHandler.GetVoiceoverResource(key);
-            Assert.True(line != null && line.Name == key, key);
-            if (key.StartsWith("BIO_VOICEOVER", StringComparison.Ordinal) || key.EndsWith("RANDOM", StringComparison.Ordinal)) continue;
+            string key = row[0];
+            Assert.Equal(key, VoiceoverEventHandler.GetVoiceoverResource(key)?.Name);
+            if (row[1] != "single") continue;
             foreach (string language in (string[])["en", "de", "es", "fr"])
                 Assert.True(Resources.Load<Sound>($"Audio/VO/{language}/{key}") != null, $"{language} {key}");
         }
@@ -267,6 +268,17 @@ public sealed class CueTests : IDisposable
         }
         Assert.Equal(["FAILED_RUN_NO_ENERGY", "NORMAL_MODE_FAILED_STARFLOWER", "NORMAL_MODE_FAILED_STARFLOWER", "FAILED_RUN_NO_ENERGY_2"], said);
         Assert.Equal(11, ends);
+    }
+
+    [Fact]
+    public void After_each_ride_the_same_praise_has_other_words()
+    {
+        CustomSaveManager.Instance.RunNumber = 1;
+        var stable = Tell(typeof(StableVoiceoverEventHandler), "BRUSH_GAME_DONE_VO_EVENT", "FTUX_06_GROOMING_DONE");
+        game.Seconds(8);
+        Tell(stable, "HAPPINESS_VO_EVENT", 1f);
+        game.Frame(3);
+        Assert.Equal(["FTUX_06_GROOMING_DONE_2", "ENERGY_FULL_2"], said);
     }
 
     [Fact]

@@ -46,6 +46,18 @@ public class StableWordsTests
         Assert.Equal([VoiceoverResourcesData.FTUX_05_GROOMING_HINT], said);
     }
 
+    [Fact]
+    public void Who_has_put_the_brush_away_is_not_told_to_rub()
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.BRUSH);
+        var said = Listen();
+        visit.TapThing(eBrushId.DEFAULT);
+        visit.Choose(eActivity.ARMOR);
+        visit.Game.Seconds(7);
+        Assert.DoesNotContain(VoiceoverResourcesData.FTUX_05_GROOMING_HINT, said);
+    }
+
     /// The petal was tapped while the fairy still said hello.
     [Fact]
     public void Who_has_found_the_wheel_is_not_told_to_turn_it()
@@ -70,6 +82,24 @@ public class StableWordsTests
         visit.Choose(eActivity.FOOD);
         visit.Game.Seconds(45);
         Assert.Single(said, VoiceoverResourcesData.FTUX_11_ROOM_DECOR);
+    }
+
+    /// While the fairy still says hello, a child looks at everything.
+    [Theory, InlineData(false), InlineData(true)]
+    public void Only_the_shelf_that_is_open_is_explained_and_the_others_when_one_comes_back(bool isKnown)
+    {
+        using var visit = new StableVisit();
+        (CustomSaveManager.Instance.HasViewedRoom, CustomSaveManager.Instance.HasViewedArmour) = (isKnown, false);
+        var said = Listen();
+        VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource("LILY_LEVEL2"), null, null);
+        visit.Choose(eActivity.ARMOR);
+        visit.Choose(eActivity.DECOR);
+        visit.Game.Seconds(15);
+        Assert.Equal(isKnown, !said.Contains(VoiceoverResourcesData.FTUX_11_ROOM_DECOR));
+        Assert.DoesNotContain(VoiceoverResourcesData.FTUX_13_ARMOR, said);
+        visit.Choose(eActivity.ARMOR);
+        visit.Game.Seconds(3);
+        Assert.Contains(VoiceoverResourcesData.FTUX_13_ARMOR, said);
     }
 
     /// The first time, and when somebody left in the middle and comes back.

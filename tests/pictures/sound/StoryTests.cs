@@ -14,7 +14,7 @@ public class StoryTests
         {
             var (line, at) = IntroFilm.Lines[i];
             float next = i + 1 < IntroFilm.Lines.Length ? IntroFilm.Lines[i + 1].at : IntroFilm.Length;
-            Assert.InRange(at + Resources.Load<Sound>($"Audio/VO/{language}/{line}")!.Length, at + 0.5f, next - 0.2f);
+            Assert.InRange(at + Resources.Load<Sound>($"Audio/VO/{language}/{line}")!.Length, at + 0.5f, next - 0.5f);
         }
     }
 }

@@ -4,6 +4,7 @@ color _Color 1 1 1 1
 fades _Color
 number _Glow 0
 number _Lit 0
+number _Near 2
 corners _Color _Glow
 blend premultiplied
 cull none
@@ -14,10 +15,12 @@ void main() {
     place();
     c = color * _Color;
     c.rgb *= mix(vec3(1), min(vec3(1), sqrt(tone(lit(vec3(1), vec3(0, 1, 0), 1., vec3(0, 1, 0))))), _Lit);
-    c.a *= max(eye.w, smoothstep(.5, 2., distance(at, eye.xyz)));       // what flies into the eye would fill the picture
+    gl_Position = seen(at);
+    c.a *= max(eye.w, smoothstep(_Near * .25, _Near, gl_Position.w));       // what flies into the eye would fill the picture
     c = vec4(c.rgb, 1. - _Glow - ownGlow) * (c.a * (1. - fogAt(at) * .7));
     u = uv * 2. - 1.;
-    gl_Position = seen(at);
+    vec4 nearer = seen(mix(at, eye.xyz, min(.5, .6 / distance(at, eye.xyz)) * _Lit));        // or the road would cut dust off along a straight line
+    gl_Position.z = nearer.z / nearer.w * gl_Position.w;
 }
 [fragment]
 in vec4 c; in vec2 u; out vec4 o;

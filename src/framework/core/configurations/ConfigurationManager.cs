@@ -18,9 +18,11 @@ public class ConfigurationManagerConfiguration : FilterableConfiguration
     {
         if (Configuration == null) return defaultValue;
         IDictionary values = Configuration.Values;
-        // else a misspelt name plays on with the default, and nobody knows
-        if (!values.Contains(key) && missing.Add(key)) Log.Warning($"{ConfigFilename}.json has no {key}: {defaultValue} is taken");
-        return values.GetValue(key, defaultValue) ?? defaultValue;
+        T? value = defaultValue;
+        // else a misspelt name, or a text where a number belongs, plays on with the default, and nobody knows
+        if (!values.TryGetValue(key, ref value) && missing.Add(key))
+            Log.Warning($"{ConfigFilename}.json has no {key}{(values.Contains(key) ? " that can be read" : "")}: {defaultValue} is taken");
+        return value ?? defaultValue;
     }
 
     public string? ToJsonString() => Configuration?.ToJson(false);

@@ -39,7 +39,7 @@ public partial class JsonFile : DataAsset
         if (filePath.StartsWith(ResourcesFilePath, StringComparison.Ordinal))
         {
             var asset = Resources.Load<TextAsset>(filePath);
-            if (asset != null) Parse(asset.Text);
+            if (asset != null) Take(asset.Text, JsonUtility.TableOfFile(filePath, asset.Text));
             else Devorel.Log(DevorelTag, "Could not Load json Data File From Resources: " + filePath);
         }
         else if (File.Exists(filePath)) Parse(File.ReadAllText(filePath));
@@ -51,12 +51,13 @@ public partial class JsonFile : DataAsset
         if (!string.IsNullOrEmpty(jsonString)) Parse(jsonString);
     }
 
-    void Parse(string text)
+    void Parse(string text) => Take(text, text.HashtableFromJson());
+
+    void Take(string text, Hashtable table)
     {
         LastJsonDataBeforeParse = text;
         LastJsonDataAfterParse = DecodeChars(text);
         // References are decoded in the finished texts: one that stands for a quote must not end its text early.
-        var table = text.HashtableFromJson();
         _values = text.Contains("&#") ? (Hashtable)DecodeTexts(table)! : table;
     }
 

@@ -26,6 +26,16 @@ public static class JsonUtility
         }
     }
 
+    /// <summary>The lenient reader gives up without a word: whoever edits a file hears here where it broke off.</summary>
+    public static Hashtable TableOfFile(string path, string text)
+    {
+        var table = text.HashtableFromJson();
+        if (table.Count > 0) return table;
+        try { JToken.Parse(text); }
+        catch (JsonReaderException error) { Log.Error($"{path}.json cannot be read: {error.Message}"); }
+        return table;
+    }
+
     /// <summary>Answers may be padded with zero characters.</summary>
     public static string SanitizeDataServerJson(string input)
     {

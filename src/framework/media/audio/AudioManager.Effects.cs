@@ -39,6 +39,17 @@ public sealed partial class AudioManager
         PlaySFXOnAudioSource(clip, volume);
     }
 
+    /// <summary>Any of them but the one heard last, which waits at the end of the list.</summary>
+    public void PlayRandomSFX(List<Sound> clips)
+    {
+        if (clips.Count == 0) return;
+        int at = Dice.Range(0, Math.Max(1, clips.Count - 1));
+        var clip = clips[at];
+        clips.RemoveAt(at);
+        clips.Add(clip);
+        PlaySFX(clip);
+    }
+
     public void PlayRandomSFX(Sound?[] audioClips)
     {
         if (audioClips.Length > 0) PlaySFX(audioClips[Dice.Range(0, audioClips.Length)]);

@@ -18,10 +18,10 @@ public class LoopingSFX
         if (BeginAudioSource == null) LoopAudioSource?.Play();
         else if (!BeginAudioSource.IsPlaying && LoopAudioSource is { IsPlaying: false })
         {
-            // Both are planned on the same clock: the loop takes over in the same breath.
+            // Both are planned on the same clock: the loop rises in the last 10 ms of its beginning.
             double start = Speaker.Clock + 0.02;
             BeginAudioSource.PlayAt(start);
-            LoopAudioSource.PlayAt(start + BeginAudioSource.Sound!.Samples / (double)BeginAudioSource.Sound.Rate);
+            LoopAudioSource.PlayAt(start + BeginAudioSource.Sound!.Samples / (double)BeginAudioSource.Sound.Rate - 0.01);
         }
     }
 

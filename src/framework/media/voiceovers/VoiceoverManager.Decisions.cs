@@ -121,7 +121,7 @@ public sealed partial class VoiceoverManager
     {
         if (_queuedVoiceovers.Count > 0)
         {
-            if (IsAnyPlaying() || IsListening) return;
+            if (IsAnyPlaying() || IsListening || _postPlaybackDelay > 0) return;          // who has just spoken takes breath first
             var next = _queuedVoiceovers[0];
             _queuedVoiceovers.RemoveAt(0);
             StartVoiceover(next);

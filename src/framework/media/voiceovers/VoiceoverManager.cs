@@ -119,6 +119,7 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
 
         _postPlaybackDelay = Math.Max(0, _postPlaybackDelay - delta);
         if (_postPlaybackDelay > 0 || IsListening) return;
+        if (_queuedVoiceovers.Count > 0 && _currentVoiceover is null) ProcessVoiceoverQueue();
         visit++;
         while (Unvisited(_pendingVoiceovers) is { } it)
         {

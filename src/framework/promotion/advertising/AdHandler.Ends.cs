@@ -102,10 +102,10 @@ public partial class AdHandler
         callback?.Invoke(m_IsPreloadAction ? m_PreloadSuccess : m_AdSuccess);
     }
 
-    /// <summary>A still picture leaves the music playing.</summary>
+    /// <summary>A still picture leaves the music playing, and so does the page of friends.</summary>
     protected void PauseAudio()
     {
-        if (!AudioManager.IsInstanceNull && m_AdBeingProcessed.AdType() != AdConfig.AdType.Interstitial)
+        if (!AudioManager.IsInstanceNull && m_AdBeingProcessed.AdType() is not (AdConfig.AdType.Interstitial or AdConfig.AdType.HubButton))
         {
             var audio = AudioManager.Instance;
             if (!audio.IsMusicMuted && !_mMusicPausedByAd)

@@ -12,7 +12,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
     bool _isTriggeringAction, _isLoading, _isUncovering, _isWaking;
     int _nbClosingViews, _nbOpeningViews;
     const float Patience = 10;
-    float busySeconds, restSeconds;
+    float busySeconds, restSeconds, phaseSeconds;
 
     // the action being carried out
     ActionNode? _currentActionNode;
@@ -53,13 +53,28 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
         StopRoutines();
     }
 
-    /// <summary>A screen that animates a phase and never calls its completion stops the game: say which one.</summary>
+    /// <summary>A screen that animates a phase and never calls its completion would stop the player for good: say which one, and go on without it.</summary>
     protected override void OnFrame()
     {
         float before = busySeconds;
         (busySeconds, restSeconds) = IsBusy ? (busySeconds + Time.RealDelta, 0f) : (0f, restSeconds + Time.RealDelta);
         if (before < Patience && busySeconds >= Patience)
             Log.Warning($"The flow has been busy with {_currentActionNode?.Key} for {Patience} seconds. On top: {CurrentView?.Key}, {CurrentView?.State}");
+        phaseSeconds = !_isLoading && !_isUncovering && _nbClosingViews + _nbOpeningViews > 0 ? phaseSeconds + Time.RealDelta : 0;
+        if (phaseSeconds >= 2 * Patience) EndPhase();
+    }
+
+    void EndPhase()
+    {
+        phaseSeconds = 0;
+        if (_nbClosingViews > 0)
+        {
+            _nbClosingViews = 1;
+            OnViewClosedOrFocusLost(CurrentView?.Given);
+            return;
+        }
+        _nbOpeningViews = 1;
+        OnViewOpenedOrFocusGained();
     }
 
     /// <summary>No screen wakes any more, also if the window is closed between two of them.</summary>
@@ -214,9 +229,8 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
     /// <summary>A view reports that it closed or lost the focus. The last one starts the change.</summary>
     public void OnViewClosedOrFocusLost(FlowParameters? parameters)
     {
-        _nbClosingViews = Math.Max(0, _nbClosingViews - 1);
-        if (_nbClosingViews == 0 && _currentActionNode != null)
-            StartDisplaying(_currentActionNode, parameters, _currentOnViewDisplayedDelegate, _currentLoadSceneMode);
+        if (_nbClosingViews == 0 || --_nbClosingViews > 0) return;                  // who comes too late was not waited for
+        StartDisplaying(_currentActionNode!, parameters, _currentOnViewDisplayedDelegate, _currentLoadSceneMode);
     }
 
     /// <summary>A view reports that it opened or has the focus.</summary>

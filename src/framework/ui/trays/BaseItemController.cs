@@ -175,7 +175,7 @@ public partial class BaseItemController : SubjectObserver
     }
 
     public virtual void FindSelectedComponent() => _selectedIndex = 0;
-    public virtual void PlayRandomSelectionSFX() => AudioManager.Instance.PlaySFX(SFXSelectionItems[Dice.Range(0, SFXSelectionItems.Count)]);
+    public virtual void PlayRandomSelectionSFX() => AudioManager.Instance.PlayRandomSFX(SFXSelectionItems);
 
     public virtual void Scroll360Momentum() { }
     public virtual void SnapToItem(int index) { }

@@ -37,11 +37,13 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
     readonly Saved<bool> hasHeardEnhancement = new("HAS_HEARD_STARTOFRUN_ENHANCEMENTS", false, Loaded | Forgotten);
     readonly Saved<bool> hasHeardSpeedburst = new("HAS_HEARD_STARTOFRUN_SPEEDBURST", false, Loaded | Forgotten);
     readonly Saved<int> enhancementCount = new("STARTOFRUN_ENHANCEMENT_COUNT", 0, Loaded | Forgotten);
+    readonly Saved<int> newThingsHints = new("NEW_THINGS_HINTS", 0, Loaded | Forgotten);
     readonly Saved<int> armourGiftsShown = new("ARMOUR_GIFTS_SHOWN", 0, Loaded | Forgotten);
     readonly Saved<string> ftuxCharacter = new("FTUX_CHARACTER", "", Loaded | Forgotten);
     readonly Saved<int> numRunsCompleted = new("NUMBER_OF_RUNS_COMPLETED", 0, Loaded | Forgotten);
     readonly Saved<int> goalEase = new("GOAL_EASE", 0, Loaded | Forgotten);
     readonly Saved<int> embersOwed = new("EMBERS_OWED", 0, Loaded);
+    readonly Saved<string> petalsOnTheWay = new("PETALS_ON_THE_WAY", "", Loaded);
     readonly Saved<string> owed = new("OWED_MOMENTS", "", Loaded | Forgotten);
     readonly Saved<bool> hasReceivedInternetTime = new("HAS_RECEIVED_INTERNET_TIME", false, Loaded | SavedAgain);
     DateTime nextDailyRewardTime;
@@ -52,7 +54,7 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
         rateFirstConditionMet, rateLaunchCount, firstGameLoopAttempts, runNumber, userType, upsellCount, upsellLastChosen,
         hasVisitedAchievements, dailyBonusViewCount, hasCompletedNewFtux, hasViewedStable, hasViewedArmourConfirmation, hasViewedArmour,
         hasViewedRoom, hasEnergyBeenFull, hasHeardCleanVO, doubleEmbersAttempts, insertCoinsAttempts, hasHeardEnhancement,
-        hasHeardSpeedburst, enhancementCount, armourGiftsShown, ftuxCharacter, numRunsCompleted, goalEase, embersOwed, owed,
+        hasHeardSpeedburst, enhancementCount, newThingsHints, armourGiftsShown, ftuxCharacter, numRunsCompleted, goalEase, embersOwed, petalsOnTheWay, owed,
         hasReceivedInternetTime,
     ];
 
@@ -79,6 +81,7 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
     public bool HasHeardStartOfRunEnhancement { get => hasHeardEnhancement.Value; set => hasHeardEnhancement.Value = value; }
     public bool HasHeardStartOfRunSpeedburst { get => hasHeardSpeedburst.Value; set => hasHeardSpeedburst.Value = value; }
     public int StartOfRunEnhancementCount { get => enhancementCount.Value; set => enhancementCount.Value = value; }
+    public int NewThingsHints { get => newThingsHints.Value; set => newThingsHints.Value = value; }
 
     /// <summary>One bit for each kind of gift that was presented at length.</summary>
     public int ArmourGiftsShown { get => armourGiftsShown.Value; set => armourGiftsShown.Value = value; }
@@ -91,11 +94,14 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
     /// <summary>By a ride whose last heart is gone, until it is over.</summary>
     public int EmbersOwed { get => embersOwed.Value; set => embersOwed.Value = value; }
 
+    /// <summary>Of an endless ride, until it is over: its horse and what it had gathered at the last gate.</summary>
+    public string PetalsOnTheWay { get => petalsOnTheWay.Value; set => petalsOnTheWay.Value = value; }
+
     /// <summary>Only for the class of this name.</summary>
     public string Owed { get => owed.Value; set => owed.Value = value; }
     public bool HasReceivedInternetTime { get => hasReceivedInternetTime.Value; set => hasReceivedInternetTime.Value = value; }
 
-    /// <summary>Not saved: the brushing game says it once for each launch.</summary>
+    /// <summary>Not saved: the brushing game says it once for each launch, until it was heard to the end.</summary>
     public bool HasBrushSparklesVOPlayed { get; set; }
 
     public DateTime NextDailyRewardTime

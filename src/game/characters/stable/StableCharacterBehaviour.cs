@@ -31,6 +31,9 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
 
     protected override string Trick => "Overjoyed";
 
+    /// <summary>When a brush last took dust off it.</summary>
+    public float LastStroke { get; private set; } = float.MinValue;
+
     protected override void OnCreated()
     {
         m_Animator = Node.Find<Animator>();
@@ -122,6 +125,7 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
     {
         float cleanliness = m_CharacterData!.Cleanliness;
         if (cleanliness == m_CurrentCleaniness) return;
+        if (cleanliness > m_CurrentCleaniness) LastStroke = Time.Now;
         m_CurrentCleaniness = cleanliness;
         if (cleanliness == 1) Pull(m_AnimatorData.Reaction02Hash);
     }

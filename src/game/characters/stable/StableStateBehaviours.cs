@@ -25,8 +25,10 @@ public class TwoDimensionalBlendTreeRandomizer : StateBehaviour
     public bool m_UseDeltaMax = true;
     public Vector2 m_DeltaMax;
 
+    const float Quickness = 6;                                    // of the head on its way to the next pose
+
     readonly Timer m_Timer = new();
-    Vector2 m_CurrentBlend;
+    Vector2 m_CurrentBlend, shown, pace;
     bool m_RandomizeNextUpdate;
 
     public TwoDimensionalBlendTreeRandomizer()
@@ -37,22 +39,37 @@ public class TwoDimensionalBlendTreeRandomizer : StateBehaviour
 
     void StartTimer() => m_Timer.Start(Dice.Range(m_Time.X, m_Time.Y));
 
-    public override void OnEnter(StateNow state) => Randomize();
+    public override void OnEnter(StateNow state)
+    {
+        Randomize();
+        Show(m_CurrentBlend);                                     // the way into this state is soft by itself
+        pace = default;
+    }
 
     public override void OnStay(StateNow state)
     {
         m_Timer.Update();
-        if (!m_RandomizeNextUpdate) return;
-        m_RandomizeNextUpdate = false;
-        Randomize();
-        StartTimer();
+        if (m_RandomizeNextUpdate)
+        {
+            m_RandomizeNextUpdate = false;
+            Randomize();
+            StartTimer();
+        }
+        float step = MathF.Min(Time.Delta, 1 / 30f);
+        pace += ((m_CurrentBlend - shown) * Quickness - 2 * pace) * Quickness * step;
+        Show(shown + pace * step);
     }
 
     void Randomize()
     {
         var blend = new Vector2(Dice.Range(m_XRange.X, m_XRange.Y), Dice.Range(m_YRange.X, m_YRange.Y));
         m_CurrentBlend = m_UseDeltaMax ? Vector2.Clamp(blend, m_CurrentBlend - m_DeltaMax, m_CurrentBlend + m_DeltaMax) : blend;
-        Animator.Set(m_XAxis, m_CurrentBlend.X);
-        Animator.Set(m_YAxis, m_CurrentBlend.Y);
+    }
+
+    void Show(Vector2 blend)
+    {
+        shown = blend;
+        Animator.Set(m_XAxis, blend.X);
+        Animator.Set(m_YAxis, blend.Y);
     }
 }

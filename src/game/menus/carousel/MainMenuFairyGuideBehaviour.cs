@@ -1,4 +1,5 @@
 using Vorel.Achievements;
+using Vorel.Audio.Voiceovers;
 using Vorel.Cameras;
 using Vorel.Curves;
 using Vorel.Flow;
@@ -124,7 +125,8 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
 
     void OnIdleTimerDone()
     {
-        if (m_State is eState.IDLE or eState.IDLE_LOOK_AT) Guide?.SetGigglingState(eFairyGuideStateId.TAP_ME_STATE, null);
+        if (m_State is (eState.IDLE or eState.IDLE_LOOK_AT) && !VoiceoverManager.Instance.IsPlaying)                          // never into somebody's words
+            Guide?.SetGigglingState(eFairyGuideStateId.TAP_ME_STATE, null);
         m_IdleTimer.Start(IDLE_TIME);
     }
 

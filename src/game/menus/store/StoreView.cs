@@ -95,14 +95,19 @@ public class StoreView : View
     {
         if (m_TouchBlocker.Active) return;                                                 // already on its way
         m_StoreEmberButton.EmberButton.CancelButton();
-        m_StoreEmberButton.Node.Active = false;
+        m_StoreEmberButton.EmberButton.IsEnabled = false;                                  // it leaves with the page
         m_TouchBlocker.Active = true;
         this.StartStoppableCoroutine(StartPanelAnimation(false, true));
     }
 
-    /// <summary>Also when the back key closes the page.</summary>
+    /// <summary>The back key lets the page slide away as its own button does.</summary>
     public override bool OnTriggerAction(string? action, FlowParameters? parameters)
     {
+        if (action == FLOW_ACTION_CLOSE && !m_TouchBlocker.Active)
+        {
+            ClosePopup();
+            return false;
+        }
         if (action == FLOW_ACTION_CLOSE) parameters?.TryAdd(PARAM_KEY_UNLOCKED_PACKS, m_NewlyUnlockedPacks);
         return base.OnTriggerAction(action, parameters);
     }
@@ -119,6 +124,7 @@ public class StoreView : View
             m_NewlyUnlockedPacks.Add(horse);
             Owed.Note(eMoment.Door, horse);
         }
+        m_StoreEmberButton.Node.Active = false;                                            // paid
         ClosePopup();
     }
 

@@ -76,9 +76,15 @@ public class TreetopEvolution : Subject
 
     IEnumerator UpdateTreetop()
     {
-        if (m_TreetopController.DestroyBackground()) yield return Resources.UnloadUnused(isCovered: true);
+        var tidying = m_TreetopController.DestroyBackground() ? Resources.UnloadUnused(isCovered: true) : null;
+        while (tidying is { IsOver: false })
+        {
+            Host.KeepPicture();                                                            // the light is not quite white: a bare trunk would show through it
+            yield return null;
+        }
         m_ProgressionState++;
         m_TreetopController.Initialize(m_ProgressionState, false);
+        Host.KeepPicture();                                                                // the new tree finds its place with the next frame
         PlaceFlare();
         m_IsFadingIn = false;
         m_FadeTimer.Start(m_FlareFadeOutTime);

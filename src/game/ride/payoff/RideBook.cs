@@ -2,6 +2,7 @@ using TrophySystem;
 using Vorel.Achievements;
 using Vorel.Patterns.GameEvents;
 using Vorel.Saving;
+using Vorel.Types;
 
 namespace Velmora;
 
@@ -30,9 +31,28 @@ public sealed class RideBook(PlayerContext player)
         SaveManager.Instance.SaveSoon();
     }
 
+    /// <summary>An endless ride may last for an hour: its record must not wait for the end.</summary>
+    public void OnGate()
+    {
+        if (isClosed || !player.RideDefinition.IsEndless) return;
+        CustomSaveManager.Instance.PetalsOnTheWay = $"{player.RideDefinition.CharacterId.Value} {player.PetalsCollected}";
+        SaveManager.Instance.SaveSoon();
+    }
+
+    static void KeepRecord()
+    {
+        string[] ride = CustomSaveManager.Instance.PetalsOnTheWay.Split(' ');
+        CustomSaveManager.Instance.PetalsOnTheWay = "";
+        if (ride is not [var id, var count] || !TypeSafeEnum.TryGetCastedValue(id, out eCharacterId? horse)) return;
+        int petals = DataText.Int(count);
+        GameStatistics.Instance.OnRunLeft(horse, true, petals);
+        CustomAchievementManager.Instance.CompleteAchievement(null, horse, petals, 0, false, null, true, false, true);
+    }
+
     /// <summary>At the start: what a ride owed that nobody could end.</summary>
     public static void PayDebts()
     {
+        KeepRecord();
         if (CustomSaveManager.Instance.EmbersOwed is not (> 0 and var owed)) return;
         CustomSaveManager.Instance.EmbersOwed = 0;
         EmberManager.Instance.GiveEmbers(RideBroken, owed);
@@ -55,6 +75,7 @@ public sealed class RideBook(PlayerContext player)
         isClosed = true;
         ride.PetalsCollected = petals;
         CustomSaveManager.Instance.EmbersOwed = 0;
+        CustomSaveManager.Instance.PetalsOnTheWay = "";
         if (end == eRideEnd.LEFT) GameStatistics.Instance.OnRunLeft(ride.CharacterId, ride.IsEndless, petals);
         else Count(ride, end == eRideEnd.WON, petals);
 

@@ -1,6 +1,7 @@
 using Velmora.Analytics;
 using VelMora.Extensions;
 using Vorel.Audio;
+using Vorel.Audio.Voiceovers;
 
 namespace Velmora;
 
@@ -26,8 +27,11 @@ public sealed partial class DoubleEmbersPopupView
         AwaitAnswer();
     }
 
-    // A child that cannot read waits for its flower: no answer means no.
-    void AwaitAnswer() => Next(PATIENCE, StartClosingPopUp);
+    // A child that cannot read waits for its flower: no answer means no. Who was asked aloud hears the question out first.
+    void AwaitAnswer() => Next(PATIENCE, StartClosingPopUp, () =>
+    {
+        if (VoiceoverManager.Current is { IsPlaying: true }) m_Timer.TimeLeft = Math.Max(m_Timer.TimeLeft, PATIENCE / 2);
+    });
 
     void HandleAdRewardSuccess()
     {

@@ -103,8 +103,8 @@ public sealed partial class FailedRunPopupView : InGamePopupView
         AdvertisementHelper.PreloadAdvertisement(FailLocation, false);
         BlurTexture();
         VoiceoverManager.Current?.Stop();                                                  // what the ride still wanted to say
-        if (m_IsEndless) Say(EVENT_ENDLESS_RUN_FAIL, NEW_ENDLESS_HIGH_SCORE, m_IsNewHighscore);
-        else if (!m_Notification.HasNotification) Say(EVENT_RUN_FAILED, FAILED_RUN_CHARACTER, m_CharacterId);
+        if (m_IsEndless) Say(EVENT_ENDLESS_RUN_FAIL);
+        else if (!m_Notification.HasNotification) Say(EVENT_RUN_FAILED);
         if (m_IsNewHighscore)
         {
             CustomAudioManager.Instance.StopInGameMusic();
@@ -114,8 +114,8 @@ public sealed partial class FailedRunPopupView : InGamePopupView
         AdvertisementHelper.ShowAdvertisement(FailLocation, 0, "", false);
     }
 
-    void Say(string eventKey, string name, object value) =>
-        NotifyObservers(VoiceoverEventHandler.BuildParameters(eventKey, new Dictionary<string, object?> { [name] = value }));
+    void Say(string eventKey) => NotifyObservers(VoiceoverEventHandler.BuildParameters(eventKey,
+        new Dictionary<string, object?> { [FAILED_RUN_CHARACTER] = m_CharacterId, [NEW_ENDLESS_HIGH_SCORE] = m_IsNewHighscore }));
 
     protected override void OnBlurFadeIn()
     {

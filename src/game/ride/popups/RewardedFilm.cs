@@ -1,6 +1,7 @@
 using Vorel.Advertising;
 using Vorel.AgeGates;
 using Vorel.Analytics;
+using Vorel.Audio.Voiceovers;
 using Vorel.Flow;
 using Vorel.VorelNetwork;
 
@@ -43,6 +44,7 @@ sealed class RewardedFilm(string location)
     {
         if (IsWaiting) return;
         IsWaiting = true;
+        VoiceoverManager.Current?.Stop();                                                   // or what was just answered is asked on after the film
         (this.onGiven, this.onRefused, this.onFailed) = (onGiven, onRefused, onFailed);
         RewardAdsTelemetry.TapRewardedAdButton(location, CameFrom, embers);
         if (!GenericFunctions.UsingShapeGateForIncentivizedAds())

@@ -39,8 +39,5 @@ public abstract partial class PowerupContext
         else AudioManager.Instance.StopLoopingSFX(SoundTag, false);
     }
 
-    public void PlayRandomSFX()
-    {
-        if (m_RandomSFX.Count > 0) AudioManager.Current?.PlaySFX(m_RandomSFX[Dice.Range(0, m_RandomSFX.Count)]);
-    }
+    public void PlayRandomSFX() => AudioManager.Current?.PlayRandomSFX(m_RandomSFX);
 }

@@ -82,6 +82,7 @@ public sealed partial class PlayerContext : Context
     {
         m_HealthUI.RefreshHealthDisplay();
         m_PowerupContext?.OnTransitionInitialize();
+        Book.OnGate();
     }
 
     public void UpdateContext(bool canUpdateSpeed, bool isInHillSlide)

@@ -59,6 +59,7 @@ public sealed partial class PlayerController
         bool isStill = FrameUpdateVariables.Speed < m_Behaviour!.AnimatorData.m_NeutralGallop;
         if (isStill || IsJumping || m_LaneInterpolation.IsInterpolating || IsSliding) m_PlayerSFXController.StopGallopSFX(false);
         else m_PlayerSFXController.PlayGallopSFX();
+        m_Behaviour.HeardStride = m_PlayerSFXController.Stride;
     }
 
     // The horse looks where the road goes.

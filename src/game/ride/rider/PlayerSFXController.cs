@@ -23,6 +23,8 @@ public sealed class PlayerSFXController : PausableBehaviour
         m_HeartCollectSFX = [];
     [Stored] public Sound? m_ButtSlideStart, m_ButtSlideLoop, m_ButtSlideEnd;
 
+    const float StrideTime = 0.525f;                                                       // a quarter of the music's bar
+
     readonly PickupNotes petals = new(), embers = new();
     eBiomeId m_CurrentBiomeId = eBiomeId.DESERT;
     string m_CurrentGallopTag = "";
@@ -31,6 +33,10 @@ public sealed class PlayerSFXController : PausableBehaviour
     public bool ShouldGallop { get; set; } = true;
 
     static AudioManager? Audio => AudioManager.Current;
+
+    /// <summary>How much of a stride has passed, 0 to 1; null while no hooves sound.</summary>
+    public float? Stride => m_CurrentGallopTag.Length > 0 && Audio is { } audio && audio.LoopingSFXs.TryGetValue(m_CurrentGallopTag, out var hooves)
+        && hooves.LoopAudioSource is { IsPlaying: true } loop ? loop.Position / StrideTime % 1 : null;
 
     public void PlayGallopSFX()
     {
@@ -87,10 +93,7 @@ public sealed class PlayerSFXController : PausableBehaviour
     public void PlayHeartCollectSFX() => PlayRandomSFX(m_HeartCollectSFX);
     public void PlayPowerupCollectSFX() => PlayRandomSFX(m_PowerupCollectSFX);
 
-    public void PlayRandomSFX(List<Sound> clips)
-    {
-        if (clips.Count > 0) Audio?.PlaySFX(clips[Dice.Range(0, clips.Count)]);
-    }
+    public void PlayRandomSFX(List<Sound> clips) => Audio?.PlayRandomSFX(clips);
 
     /// <summary>The music goes on in a pause: afterwards the hooves begin anew on its beat.</summary>
     protected override void OnPaused() => StopGallopSFX(true);

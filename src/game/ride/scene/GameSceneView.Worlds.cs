@@ -100,9 +100,11 @@ public sealed partial class GameSceneView
         FrameUpdateVariables.FirstTimeInitialize();
     }
 
-    // The next ride begins at another hour than this one.
-    static float HourOfRide => ConfigurationLists.Texts(CONFIG_KEY_HOURS).ToList() is { Count: > 0 } hours
-        && DataText.TryFloat(hours[CustomSaveManager.Instance.NumRunsCompleted % hours.Count], out float hour) ? hour : 0;
+    // The next ride begins at another hour than this one; on a long ride a land comes again at another hour, too.
+    float HourOfRide => ConfigurationLists.Texts(CONFIG_KEY_HOURS).ToList() is { Count: > 0 } hours
+        && DataText.TryFloat(hours[(CustomSaveManager.Instance.NumRunsCompleted + Rounds) % hours.Count], out float hour) ? hour : 0;
+
+    int Rounds => Math.Max(0, ZeroIndexedNbBiomesEncountered) / Math.Max(1, m_CurrentRide.BiomeEncounterOrder.Count);
 
     /// <summary>The woods first, then the ride's own order, again and again.</summary>
     public eBiomeId NextBiome()

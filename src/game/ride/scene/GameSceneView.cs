@@ -211,7 +211,6 @@ public sealed partial class GameSceneView : View, ITieredOptimization
             m_Transitionner.StartNextBiome -= Initialize;
         }
         foreach (var happening in Heard) GameEvents.Unregister(happening, this);
-        if (CameraManager.Current?.MainCamera is { } main) main.Enabled = true;
         m_CharacterBioStartTimer.OnDone -= PlayBioVo;
         CustomAudioManager.Current?.StopInGameMusic();
         VoiceoverManager.Current?.Stop();
@@ -224,6 +223,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
         base.OnDestroyed();
         m_Sequencer.Clean();
         DestroyBiome();
+        if (CameraManager.Current?.MainCamera is { } main) main.Enabled = true;               // earlier, its paper would hide the road before the cover does
     }
 
     public void HighEndOptimization() { }

@@ -8,7 +8,9 @@ public class BlurEffect : ImageEffect
 {
     public enum eState { BLURRED, UNBLURRED, BLURRING, UNBLURRING }
 
-    static readonly Property spread = "_Spread", ratio = "_Ratio";
+    const float UsualHeight = 270;                                   // of the softened picture
+
+    static readonly Property spread = "_Spread", ratio = "_Ratio", sharp = "_Sharp", part = "_Part";
 
     public BlurComplete? m_BlurComplete;
     public UnBlurComplete? m_UnBlurComplete;
@@ -100,16 +102,27 @@ public class BlurEffect : ImageEffect
     {
         if (m_Material == null) return;
         m_Material.Set(ratio, m_Ratio);
-        int part = m_DownSample ? 4 : 1, width = Math.Clamp((to?.Width ?? Host.Width) / part, 1, from.Width),
-            height = Math.Clamp((to?.Height ?? Host.Height) / part, 1, from.Height);
+        int share = m_DownSample ? 4 : 1, width = Math.Clamp((to?.Width ?? Host.Width) / share, 1, from.Width),
+            height = Math.Clamp((to?.Height ?? Host.Height) / share, 1, from.Height);
+        float fineness = MathF.Max(1, height / UsualHeight);         // as soft on a large screen as on a small one
         var picture = Pass(from, 1);
         for (int i = 0; i < m_Iterations; i++)
         {
-            var next = Pass(picture, m_CurrentBlurSpread * i + 0.5f);
+            var next = Pass(picture, m_CurrentBlurSpread * i * fineness + 0.5f);
             picture.Return();
             picture = next;
         }
-        RenderTexture.Draw(picture, to);
+        float rest = m_CurrentState switch { eState.BLURRING => 1 - m_Timer.Ratio, eState.UNBLURRING => m_Ratio, _ => 0 };
+        if (rest > 0)
+        {
+            m_Material.Set(spread, 0f);
+            m_Material.Set(sharp, from);
+            m_Material.Set(part, rest);
+            RenderTexture.Draw(picture, to, m_Material);
+            m_Material.Set(sharp, null);                                   // others borrow it next
+            m_Material.Set(part, 0f);
+        }
+        else RenderTexture.Draw(picture, to);
         picture.Return();
 
         RenderTexture Pass(RenderTexture source, float offset)

@@ -11,13 +11,11 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
     public const string RUN_FAILED_VO_FORMAT = "NORMAL_MODE_FAILED_{0}";
     const string STORY_KEY = "BIO_VOICEOVER_";
 
-    static readonly string[] hungry = [Key.ENERGY_LOW_INGAME, Key.ENERGY_LOW_INGAME_2, Key.ENERGY_LOW_INGAME_3],
-        stillHungry = [Key.FAILED_RUN_NO_ENERGY, Key.FAILED_RUN_NO_ENERGY_2];
-    static int hungryStarts, hungryEnds;
+    static int? hungryStarts, hungryEnds;
 
-    static GameSceneVoiceoverEventHandler() => Memory.OnNextChild(() => hungryStarts = hungryEnds = 0);
+    static GameSceneVoiceoverEventHandler() => Memory.OnNextChild(() => hungryStarts = hungryEnds = null);
 
-    bool m_PlayedRightVO, m_PlayedLeftVO, m_PlayedJumpVO, m_PlayedFinalRunVO;
+    bool m_PlayedRightVO, m_PlayedLeftVO, m_PlayedJumpVO, m_PlayedFinalRunVO, hasPraised;
 
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
@@ -25,7 +23,7 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
         {
             "EventRunStart" => eventObject is RideDefinition { IsFTUX: false } ride ? Opening(ride) : "",
             "STARTOFRUN_SPEEDBURST_EVENT" => Key.STARTOFRUN_SPEEDBURST,
-            "LowEnergy" => NowAndThen(hungryStarts++, hungry),
+            "LowEnergy" => NowAndThen(ref hungryStarts, Key.ENERGY_LOW_INGAME),
             "EventPauseForInput" => SwipeHint(eventObject),
             "EventSlowDownTutorial" => eventObject switch
             {
@@ -36,15 +34,15 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
             "FINAL_RUN_VO" => LastFlower(eventObject),
             "FailedRunNotification" => Entry(eventObject, "NOTIFICATION_STATE")?.ToString() switch
             {
-                "NO_ENERGY" when NowAndThen(hungryEnds++, stillHungry) is { Length: > 0 } line => line,
+                "NO_ENERGY" when NowAndThen(ref hungryEnds, Key.FAILED_RUN_NO_ENERGY) is { Length: > 0 } line => line,
                 "NO_ENERGY" => KindWord(eventObject),
-                "NEW_ITEM" => Key.FAILED_RUN_NEW_ITEMS,
+                "NEW_ITEM" when EverRarer(++CustomSaveManager.Instance.NewThingsHints, Key.FAILED_RUN_NEW_ITEMS) is { Length: > 0 } line => line,
+                "NEW_ITEM" => KindWord(eventObject),                                      // embers are always enough for something, later on
                 "EQUIP_ARMOUR" => IsArmoured(eventObject) ? KindWord(eventObject) : Key.FAILED_RUN_NEW_ITEMS_ALT,
                 _ => "",
             },
             "EventRunFailed" => KindWord(eventObject),
-            "EventEndlessRunFail" => eventObject is not System.Collections.IDictionary ? ""
-                : Entry(eventObject, "NEW_ENDLESS_HIGH_SCORE") is true ? Key.ENDLESS_MODE_HIGH_SCORE : Key.ENDLESS_MODE_FAILED,
+            "EventEndlessRunFail" => eventObject is not System.Collections.IDictionary ? "" : Praise(eventObject),
             _ => null,
         };
         if (key is not null) Say(key, onStart, onEnd);
@@ -59,10 +57,24 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
         return EverRarer(++CustomSaveManager.Instance.StartOfRunEnhancementCount, Key.STARTOFRUN_ENHANCEMENTS);
     }
 
-    // A hungry horse says so at its first ride, then at every third, and each time in other words.
-    static string NowAndThen(int time, string[] lines) => time % 3 == 0 ? lines[time / 3 % lines.Length] : "";
+    // A hungry horse says so at its first ride, then at every third, and each time in other words: tomorrow does not begin with today's.
+    static string NowAndThen(ref int? times, string line)
+    {
+        int time = times ?? CustomSaveManager.Instance.RunNumber / 3 * 3;
+        times = time + 1;
+        return time % 3 == 0 ? InOtherWords(line, time / 3) : "";
+    }
 
-    static string KindWord(object? eventObject) => Rider(eventObject) is { } horse ? string.Format(RUN_FAILED_VO_FORMAT, Key.NameOf(horse)) : "";
+    string KindWord(object? eventObject) => !hasPraised && Rider(eventObject) is { } horse ? string.Format(RUN_FAILED_VO_FORMAT, Key.NameOf(horse)) : "";
+
+    // An endless ride ends with one kind word, at every third the horse's own.
+    string Praise(object? eventObject)
+    {
+        string word = Entry(eventObject, "NEW_ENDLESS_HIGH_SCORE") is true ? InOtherWords(Key.ENDLESS_MODE_HIGH_SCORE)
+            : CustomSaveManager.Instance.RunNumber % 3 == 2 && KindWord(eventObject) is { Length: > 0 } other ? other : InOtherWords(Key.ENDLESS_MODE_FAILED);
+        hasPraised = true;
+        return word;
+    }
 
     static bool IsArmoured(object? eventObject) => Rider(eventObject) is { } horse && StableDataManager.Instance.GetEquippedArmours(horse).Count > 0;
 

@@ -64,17 +64,23 @@ public class StoreVoiceoverEventHandler : VoiceoverEventHandler
 {
     public const string STORE_VO_FORMAT = "{0}_STORE";
 
-    static int mintsVisits;
-    static StoreVoiceoverEventHandler() => Memory.OnNextChild(() => mintsVisits = 0);
+    static readonly Dictionary<eCharacterId, int> visits = [];
+    static StoreVoiceoverEventHandler() => Memory.OnNextChild(visits.Clear);
 
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
-        if (eventKey == ItemPurchaseManager.TOO_DEAR_EVENT) Say(Key.TOO_FEW_EMBERS, onStart, onEnd);
+        if (eventKey == ItemPurchaseManager.TOO_DEAR_EVENT) Say(InOtherWords(Key.TOO_FEW_EMBERS), onStart, onEnd);
         if (eventKey != "STORE_OPEN_VO_EVENT") return;
-        var horse = HorseOf(eventObject);
-        bool isOther = horse == eCharacterId.MINT && mintsVisits++ % 2 == 1;                // everybody's first wish is looked at often
-        string line = isOther ? Key.MINT_STORE_ALT : horse is not null ? string.Format(STORE_VO_FORMAT, horse.Value) : "";
+        string line = HorseOf(eventObject) is { } horse ? Invitation(horse) : "";
         Reminder.Asks(line);
         Say(line, onStart, onEnd);
+    }
+
+    // A wish is looked at often.
+    static string Invitation(eCharacterId horse)
+    {
+        int visit = visits.GetValueOrDefault(horse);
+        visits[horse] = visit + 1;
+        return horse == eCharacterId.MINT && visit % 2 == 1 ? Key.MINT_STORE_ALT : InOtherWords(string.Format(STORE_VO_FORMAT, horse.Value), visit);
     }
 }

@@ -19,13 +19,19 @@ public sealed class Reminder : SingletonComponent<Reminder>
     static string? task;
     static View? home;                                                                      // where that is to be done
     static (string? line, View? place) question;
+    static readonly Dictionary<string, int> asked = [];
     const float Usual = 20;
+    const int Rarest = 2;                                                                   // doublings
 
     VoiceoverResource? line;
     View? view;
     float rest, time;
 
-    static Reminder() => Statics.OnReset(() => (task, home, question) = (null, null, default));
+    static Reminder()
+    {
+        Statics.OnReset(() => (task, home, question) = (null, null, default));
+        Memory.OnNextChild(asked.Clear);
+    }
 
     /// <summary>What there is to do here while nothing else was asked for.</summary>
     public static string? Task
@@ -55,6 +61,7 @@ public sealed class Reminder : SingletonComponent<Reminder>
     void OnStarted(ManagedVoiceover it)
     {
         if (it.Resource is not { } said || it.AudioSource?.Sound != said.AudioClip) return;                                   // it was ignored
+        if (said.Name == task) asked[said.Name] = asked.GetValueOrDefault(said.Name) + 1;
         if (said.Name == line?.Name) (rest, time) = (rest * 2, 0);
         else Await(said is Instruction || question == (said.Name, Here) ? said : null);
     }
@@ -66,7 +73,8 @@ public sealed class Reminder : SingletonComponent<Reminder>
         view = said == null ? home : Here;
     }
 
-    float Again => (line as Instruction)?.m_Again ?? Usual;
+    // What there is to do was said at the last visit, too: each time there is longer to look round.
+    float Again => ((line as Instruction)?.m_Again ?? Usual) * (line?.Name == task ? 1 << Math.Min(asked.GetValueOrDefault(task ?? ""), Rarest) : 1);
 
     static View? Here => FlowManager.Current?.CurrentView;
 

@@ -10,6 +10,10 @@ public class StableVoiceoverEventHandler : VoiceoverEventHandler
     public const string ACTIVITY = "INACTIVITY_VO_EVENT", CANCEL_VO = "CANCEL_VO_EVENT", INACTIVITY_IN_ACTIVITY_VO_EVENT = "INACTIVITY_IN_ACTIVITY";
     public const string DECORATIVE_ITEM_DESCRIPTION_VO = "DECORATIVE_ITEM_DESCRIPTION_VO", DECORATION_VO_FORMAT = "DECOR_{0}_DESC";
 
+    // What makes sense only while its shelf is open.
+    static readonly string[] OfOneShelf = [Key.FTUX_04_GROOMING, Key.FTUX_07_ENERGY, Key.FTUX_08_FEEDING, Key.FTUX_11_ROOM_DECOR, Key.FTUX_12_PLACE_DECOR,
+        Key.FTUX_13_ARMOR, Key.FTUX_14_ARMOR_CONIFRM, Key.ARMOR_EMBER, Key.ARMOR_HEART, Key.ARMOR_PETAL, Key.ARMOR_POWERUP];
+
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
         switch (eventKey)
@@ -18,7 +22,7 @@ public class StableVoiceoverEventHandler : VoiceoverEventHandler
                 HintWhileIdle(eventObject, onStart, onEnd);
                 return;
             case "HAPPINESS_VO_EVENT":
-                Say(eventObject switch { <= 0f => Key.ENERGY_EMPTY, < 0.111f => Key.ENERGY_LOW, >= 1f => Key.ENERGY_FULL, _ => "" }, null, null);
+                Say(eventObject switch { <= 0f => Key.ENERGY_EMPTY, < 0.111f => Key.ENERGY_LOW, >= 1f => InOtherWords(Key.ENERGY_FULL), _ => "" }, null, null);
                 return;
         }
         string? key = eventKey switch
@@ -29,8 +33,9 @@ public class StableVoiceoverEventHandler : VoiceoverEventHandler
             "FIRST_TIME_FEEDING_VO" => Key.FTUX_08_FEEDING,
             "FIRST_TIME_HAPPY_VO_EVENT" => Key.FTUX_10_FULL_ENERGY,
             "PLAY_BUTTON_FTUX_VO" => Key.FTUX_16_RUN_BUTTON,
-            StableHintManager.HUNGRY_VO_EVENT => Key.ENERGY_LOW,
+            StableHintManager.HUNGRY_VO_EVENT => InOtherWords(Key.ENERGY_LOW),
             ArmourLegend.EVENT_EXPLAINED => (eventObject as string)?.ToUpperInvariant() ?? "",                  // the icons are named like the lines
+            "BRUSH_GAME_DONE_VO_EVENT" when eventObject is Key.FTUX_06_GROOMING_DONE => InOtherWords(Key.FTUX_06_GROOMING_DONE),
             "POINT_AT_OBJECT_STATE_VO" or "BRUSH_GAME_DONE_VO_EVENT" => eventObject as string ?? "",
             "ACTIVITY_CHANGED_EVENT" => eventObject switch
             {
@@ -42,6 +47,8 @@ public class StableVoiceoverEventHandler : VoiceoverEventHandler
             _ => null,
         };
         if (key is null) return;
+        if (eventKey == "ACTIVITY_CHANGED_EVENT")
+            foreach (string line in OfOneShelf) VoiceoverManager.Instance.Cancel(GetVoiceoverResource(line));                  // that shelf is closed again
         if (eventKey != "WHEEL_HINT_EVENT") VoiceoverManager.Instance.CancelDelayed(GetVoiceoverResource(Key.WHEEL_HINT));      // something to do was found
         Say(key, onStart, onEnd);
     }
@@ -72,7 +79,7 @@ public class ItemPurchaseVoiceoverEventHandler : VoiceoverEventHandler
                 Say(Key.FTUX_12_PLACE_DECOR, onStart, onEnd);
                 break;
             case ItemPurchaseManager.TOO_DEAR_EVENT:
-                Say(Key.TOO_FEW_EMBERS, onStart, onEnd);
+                Say(InOtherWords(Key.TOO_FEW_EMBERS), onStart, onEnd);
                 break;
             case "FIRST_TIME_ARMOUR_EVENT":
                 Say(Key.FTUX_14_ARMOR_CONIFRM, null, null);

@@ -10,6 +10,7 @@ public class TreetopVoiceoverEventHandler : VoiceoverEventHandler
     public const float TAP_TIMER_TIME = 15;
 
     readonly Vorel.Utilities.Timer m_TapTimer = new();
+    const int Known = 4;                                                                    // after so many presents one knows the way
     float rest = TAP_TIMER_TIME / 2;                                                        // who looks for long is called ever more rarely
 
     protected override void OnFrame()
@@ -22,8 +23,8 @@ public class TreetopVoiceoverEventHandler : VoiceoverEventHandler
         switch (eventKey)
         {
             case "EventTapFairyGuide":
-                bool rests = m_TapTimer.IsStarted;
-                if (!rests) m_TapTimer.Start(rest *= 2);
+                bool rests = m_TapTimer.IsStarted || rest < TAP_TIMER_TIME && CustomSaveManager.Instance.DailyBonusViewCount >= Known;
+                if (!m_TapTimer.IsStarted) m_TapTimer.Start(rest *= 2);
                 Say(rests ? "" : Key.TREE_EXIT, onStart, onEnd);
                 break;
             case "TreetopEvolutionStarted":

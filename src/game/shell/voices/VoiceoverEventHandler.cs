@@ -69,6 +69,16 @@ public abstract class VoiceoverEventHandler : SubjectObserver
     /// <summary>A hint that comes by itself grows rarer: it is said the first time, the second, the fourth, the eighth.</summary>
     protected static string EverRarer(int time, string voiceoverKey) => int.IsPow2(time) ? voiceoverKey : "";
 
+    /// <summary>What comes often is said in other words after each ride: beside KEY the table has KEY_2, KEY_3 and so on.</summary>
+    protected static string InOtherWords(string voiceoverKey) => InOtherWords(voiceoverKey, CustomSaveManager.Instance.RunNumber);
+
+    protected static string InOtherWords(string voiceoverKey, int time)
+    {
+        int ways = 1;
+        while (GetVoiceoverResource($"{voiceoverKey}_{ways + 1}") != null) ways++;
+        return time % ways == 0 ? voiceoverKey : $"{voiceoverKey}_{time % ways + 1}";
+    }
+
     protected static eCharacterId? HorseOf(object? eventObject) => eventObject switch
     {
         eCharacterId horse => horse,

@@ -13,7 +13,10 @@ public partial class BrushGameController
 
     [Stored] public Node? m_RevealParticleAnchor, m_FollowParticleAnchor;
     [Stored] public Sound? m_BrushSFX, m_ParticleSFXStart, m_ParticleSFXLoop, m_ParticleSFXEnd;
+    const float StrokeTime = 0.4f, LeastWay = 12;
+
     Particles? m_BrushSparkle, m_BrushParticleReveal;
+    Vector3 m_Hand, m_HandWay;
 
     void SetUpBrushSpecificParticles(string brushId)
     {
@@ -42,6 +45,17 @@ public partial class BrushGameController
         if (!audio.IsLoopingSFXPlaying(BRUSH_SFX_TAG)) audio.PlayLoopingSFX(BRUSH_SFX_TAG, m_BrushSFX, 1, false);
         if (!audio.IsLoopingSFXPlaying(PARTICLE_SFX_TAG))
             audio.PlayLoopingSFX(PARTICLE_SFX_TAG, m_ParticleSFXStart, m_ParticleSFXLoop, m_ParticleSFXEnd, 1, false);
+    }
+
+    // Whenever the hand turns back, the next stroke is heard.
+    void HearHand(Vector3 hand)
+    {
+        var way = hand - m_Hand;
+        if (way.Length() < LeastWay) return;
+        if (Vector3.Dot(way, m_HandWay) < 0 && AudioManager.Instance.LoopingSFXs.TryGetValue(BRUSH_SFX_TAG, out var brush)
+            && brush.LoopAudioSource is { Sound: { } strokes } loop)
+            loop.Position = (MathF.Floor(loop.Position / StrokeTime) + 1) * StrokeTime % strokes.Length;
+        (m_Hand, m_HandWay) = (hand, way);
     }
 
     void StopSFX()

@@ -3,6 +3,7 @@ using Vorel.Audio;
 using Vorel.Cameras;
 using Vorel.Configurations;
 using Vorel.Extensions;
+using Vorel.Flow;
 using Vorel.Utilities;
 using static Velmora.ActivityScrollableObject;
 
@@ -92,6 +93,7 @@ public partial class BrushGameController : StableTouchableGameController
     {
         if (m_CurrentItem is { } brush) Tween.KillAll(brush);                               // it may be on its way home
         bool isTaken = base.OnItemTouchBegin(touchPosition);
+        (m_Hand, m_HandWay) = (WorldPoint(touchPosition), default);
         NotifyInactivity(true, eActivity.BRUSH);
         Grooming?.SetEnabled(true);
         Grooming?.Reposition(touchPosition);
@@ -103,6 +105,7 @@ public partial class BrushGameController : StableTouchableGameController
         if (m_CurrentItem == null) return;
         base.OnItemTouchMoved(touchPosition);
         UpdateDirtChannels(touchPosition);
+        HearHand(WorldPoint(touchPosition));
         m_BrushSFXTimer.Restart();
         if (m_TotalDragDistOnHorse >= m_MinBrushDistanceToEquip && !m_HasEquipedBrush)
         {
@@ -183,10 +186,11 @@ public partial class BrushGameController : StableTouchableGameController
         CustomAudioManager.Instance.PlayJingle(m_CleanHorseJingle);
         m_CompletedGame = true;
         m_TouchableComponent?.TouchHandler.CancelAllTouches();
-        if (!CustomSaveManager.Instance.HasBrushSparklesVOPlayed && StableSaveManager.Instance.BrushFtuxComplete)
+        if (CustomSaveManager.Instance is { HasBrushSparklesVOPlayed: false, HasHeardCleanVO: false } told && StableSaveManager.Instance.BrushFtuxComplete)
         {
-            CustomSaveManager.Instance.HasBrushSparklesVOPlayed = true;
-            NotifyObservers(VoiceoverEventHandler.BuildParameters(BRUSH_GAME_DONE_VO_EVENT, "BRUSH_SPARKLES"));
+            told.HasBrushSparklesVOPlayed = true;
+            NotifyObservers(VoiceoverEventHandler.BuildParameters(BRUSH_GAME_DONE_VO_EVENT, "BRUSH_SPARKLES", null,
+                _ => told.HasHeardCleanVO = FlowManager.Current?.CurrentView is StableView { IsAtRest: true }));      // who leaves before the end hears it tomorrow
         }
         NotifyObservers(eStableFtuxStateId.ACTIVITY_COMPLETE);
     }
@@ -195,6 +199,7 @@ public partial class BrushGameController : StableTouchableGameController
     {
         m_StableBaseTrayItem?.DataStableItem?.UnSelectItem();
         base.ReturnToTray();
+        NotifyInactivity(true, eActivity.BRUSH);                                            // "rub here" needs a brush
     }
 
     public override void RemoveCurrentItem()

@@ -172,8 +172,7 @@ public partial class FoodGameController : StableTouchableGameController
         ReadAppetite();                                                                     // the meter rounds an almost full horse up
         m_JustFedCharacter = true;
         NotifyObservers(new[] { MOUTH_CHEW, id });
-        AudioManager.Instance.PlaySFX(eFoodId.SOFTFOOD.Exists(it => it.Value == id) ? m_SoftFoodSFX : m_CrunchyFoodSFX);
-        FlyToMouth();
+        FlyToMouth(eFoodId.SOFTFOOD.Exists(it => it.Value == id) ? m_SoftFoodSFX : m_CrunchyFoodSFX);
         RemoveCurrentItem();
         if (IsCharacterFull)
         {

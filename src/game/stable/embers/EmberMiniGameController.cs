@@ -100,10 +100,7 @@ public class EmberMiniGameController : Component
     bool IsTaken(Vector3 place) => m_KeptFree.Exists(it => it.Bounds.Has(place with { Z = it.Bounds.Center.Z }))
         || m_EmbersInUse.Exists(it => Vector3.DistanceSquared(it.EndPosition with { Z = place.Z }, place) < m_Room * m_Room);
 
-    void PlayCollectSFX()
-    {
-        if (m_CollectSFX.Count > 0) AudioManager.Instance.PlayRandomSFX([.. m_CollectSFX]);
-    }
+    void PlayCollectSFX() => AudioManager.Instance.PlayRandomSFX(m_CollectSFX);
 
     void OnEmberCollectIntoUI(MiniGameEmber ember)
     {

@@ -76,7 +76,8 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     protected override IEnumerable<float> NumbersOf(Node thing)
     {
         var zoom = m_BackMiddleStickerParent?.WorldScale ?? Vector3.One;
-        var (place, turn) = (thing.Position / zoom / new Vector3(1 - ZoomShare, 1 - ZoomShare, 1), thing.Angles);
+        var middle = m_BackMiddleStickerParent?.Position ?? Vector3.Zero;
+        var (place, turn) = ((thing.Position - middle) / zoom / new Vector3(1 - ZoomShare, 1 - ZoomShare, 1), thing.Angles);
         var size = thing.WorldScale / zoom + StableView.TRANSITION_ZOOM_ADDITION;
         return [place.X, place.Y, place.Z, turn.X, turn.Y, turn.Z, size.X, size.Y, size.Z];
     }

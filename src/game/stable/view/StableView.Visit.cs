@@ -18,6 +18,7 @@ public partial class StableView
         CHARACTER_CAMERA_ZOOMED_OUT_POSTION = new(0, 1001, -8);
     public const float TRANSITION_ZOOM_TIME = 1.5f, UI_FADE_TIME = 0.3f;
     public static readonly IReadOnlyList<string> VALID_LAST_ACTIVE_VIEWS = ["FAILED_RUN_MENU"];
+    const int Acquainted = 4;                                                               // rides
     const float PanelsLeave = 1.5f, RideWaits = 0.6f, HomeWaits = 0.1f;                     // then the next screen comes, while the camera still steps back
     const string HouseLocation = "Stable";
 
@@ -110,7 +111,8 @@ public partial class StableView
         {
             Tell(FIRST_TIME_VISIT_EVENT, null, () =>
             {
-                CustomSaveManager.Instance.HasViewedStable = !isClosing && m_TransitionAction.Length == 0;       // who leaves before the end is welcomed again
+                // Who leaves before the end is welcomed again, but not for ever: some only want to ride.
+                CustomSaveManager.Instance.HasViewedStable = !isClosing && m_TransitionAction.Length == 0 || CustomSaveManager.Instance.RunNumber >= Acquainted;
                 if (m_StableScrollItemController is not { CurrentActivity: not eActivity.NONE }) Tell(WHEEL_HINT_EVENT);
             });
         }
@@ -183,6 +185,21 @@ public partial class StableView
         PutAway();                                                                          // or it would lie on top of the page
         NotifyObservers(eStableFtuxStateId.PURCHASE_ITEM);
         base.OnFocusLost();
+        Run(AwaitPage());
+    }
+
+    // The page brings a picture of the stable with all its signs: nobody sees it without them before, nor while the page fades away.
+    IEnumerator AwaitPage()
+    {
+        while (FlowManager.Current is { IsBusy: true } flow && flow.CurrentView == this)
+        {
+            Host.KeepPicture();
+            yield return null;
+        }
+        var page = FlowManager.Current?.CurrentView;
+        if (page == this) yield break;
+        while (page is { Exists: true, State: not ViewStateId.Closing }) yield return null;
+        if (State == ViewStateId.FocusLost) EnableButtons(true);
     }
 
     public override void GainFocus(FlowParameters? parameters)

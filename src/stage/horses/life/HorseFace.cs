@@ -2,20 +2,21 @@ using Vorel.Pausing;
 
 namespace Velmora.Stage;
 
-/// <summary>Small life that never stops: breath, blinks, pupils that wander, an ear that listens. Works on top of what the animation poses.</summary>
+/// <summary>Small life that never stops: breath, blinks, pupils that wander, an ear that listens. Eyes and ears turn to a hand and to who speaks before
+/// the head does. Works on top of what the animation poses.</summary>
 sealed class HorseFace : Component
 {
     const float LidsClosed = 1.32f;      // radians over the eye's ball
-    const float Pricked = 0.35f;
+    const float Pricked = 0.35f, Remembers = 0.7f, Side = 0.9f, Height = 0.6f, Nearer = 0.8f, Enjoys = 0.5f;
 
     [Stored] public Node[] m_Lids = [], m_Eyes = [], m_Ears = [], m_Ribs = [];
+    [Stored] public Node m_Head = null!;
 
-    /// <summary>0 to 1 closes the eyes.</summary>
-    public float Squint;
-
-    /// <summary>Where it looks, each -1 to 1, instead of wandering.</summary>
-    public Vector2? Interest;
-
+    StableCharacterBehaviour? brushed;
+    Camera? eye;                            // that sees it
+    Vector2? interest;                      // where it looks, each -1 to 1, instead of wandering
+    Vector2 hand;
+    float sinceHand = Remembers, squint, pricked;
     Vector2 gaze;
     Vector2 ears;
     float age;
@@ -25,6 +26,7 @@ sealed class HorseFace : Component
     protected override void OnCreated()
     {
         animator = Node.FindUp<Animator>();
+        brushed = Node.Get<StableCharacterBehaviour>();
         seed = Node.Name.Length * 7 + Id % 97;      // no two horses blink together
         age = Hash(seed) * 20;
     }
@@ -34,6 +36,7 @@ sealed class HorseFace : Component
         if (!PauseManager.IsInstanceNull && PauseManager.Instance.IsPaused) return;
         age += Time.Delta;
         Breathe();
+        Notice();
         Look();
         Listen();
     }
@@ -44,17 +47,56 @@ sealed class HorseFace : Component
         foreach (var rib in m_Ribs) rib.LocalScale = V(1 + 0.022f * breath, 1 + 0.016f * breath, 1);
     }
 
+    // A hand first, then a voice; at the gallop neither, and in a portrait, which is filmed elsewhere, it could only look past them.
+    // What comes near an eye shuts it.
+    void Notice()
+    {
+        interest = null;
+        float shut = 0;
+        sinceHand += Time.Delta;
+        foreach (var touch in Input.Touches)
+            if (touch.Phase is not (Phase.Ended or Phase.Canceled)) (hand, sinceHand) = (touch.Position, 0);
+        bool isHeld = sinceHand < Remembers;
+        if ((isHeld ? hand : Hash((int)(age / 1.7f) * 5 + seed) < 0.75f ? FairyLips.Place : null) is { } place
+            && !(animator is { Exists: true } && animator.Number("Speed") > 3) && Eye() is { } from
+            && from.ToViewport(m_Head.Position) is { X: > -0.5f and < 1.5f, Y: > -0.5f and < 1.5f, Z: > 0 } seen && seen.Z < from.Far)
+        {
+            var way = from.FromScreen(new(place, seen.Z * Nearer)) - m_Head.Position;
+            Vector3 ahead = m_Head.Up, side = -m_Head.Forward, up = Vector3.Cross(ahead, side);
+            float x = Vector3.Dot(way, side), y = Vector3.Dot(way, up), z = Vector3.Dot(way, ahead);
+            interest = new(Math.Clamp(MathF.Atan2(x, z) / Side, -1, 1), Math.Clamp(MathF.Atan2(y, MathF.Sqrt(x * x + z * z)) / Height, -1, 1));
+            if (sinceHand == 0)
+                foreach (var it in m_Eyes)
+                {
+                    var near = from.FromScreen(new(hand, from.ToViewport(it.Position).Z));
+                    shut = MathF.Max(shut, Smooth(0.34f, 0.24f, Vector3.Distance(near, it.Position)));
+                }
+        }
+        // half a lid looks bored: it enjoys the brush with its eyes shut, and peeps at it now and then
+        if (brushed is { Exists: true } && Time.Now - brushed.LastStroke < Enjoys && Hash((int)(age / 1.3f) * 11 + seed) < 0.6f) shut = 1;
+        squint += (shut - squint) * MathF.Min(1, Time.Delta * 14);
+    }
+
+    Camera? Eye()
+    {
+        if (eye is { IsLive: true }) return eye;
+        eye = null;
+        foreach (var it in Camera.All)
+            if (it is { IsFlat: false, Target: null } && (it.Mask & 1 << Node.Layer) != 0) eye = it;
+        return eye;
+    }
+
     static float Once(float t, float length) => t < 0 || t > length ? 0 : MathF.Sin(MathF.PI * t / length);
 
     void Look()
     {
         int turn = (int)(age / 2.6f);
         float t = age - turn * 2.6f - 1.8f * Hash(turn + seed), blink = MathF.Max(Once(t, 0.20f), turn % 4 == 0 ? Once(t - 0.26f, 0.18f) : 0);
-        float closed = MathF.Min(1, MathF.Max(blink * 1.25f, Squint));
+        float closed = MathF.Min(1, MathF.Max(blink * 1.25f, squint));
 
         int glance = (int)(age / 1.7f);
         var wander = Hash(glance * 3 + seed) < 0.45f ? Vector2.Zero : new Vector2(Hash(glance + seed) - 0.5f, (Hash(glance * 7 + seed) - 0.5f) * 0.7f) * 1.3f;
-        gaze = Vector2.Lerp(gaze, Interest ?? wander, MathF.Min(1, Time.Delta * 14));
+        gaze = Vector2.Lerp(gaze, interest ?? wander, MathF.Min(1, Time.Delta * 14));
         for (int i = 0; i < m_Lids.Length; i++)
         {
             float side = i == 0 ? -1 : 1;
@@ -69,7 +111,8 @@ sealed class HorseFace : Component
         int turn = (int)(age / 1.9f);
         float twitch = Once(age - turn * 1.9f - Hash(turn + seed + 9), 0.45f) * 1.1f, speed = animator == null ? 0 : animator.Number("Speed");
         // laid back in the gallop
-        float lift = (animator != null && animator.Now().Is("Greet") ? Pricked : 0) + 0.04f * MathF.Sin(age * 1.3f) - 0.5f * Smooth(6, 11, speed);
+        pricked += ((animator != null && animator.Now().Is("Greet") ? 1 : interest != null ? 0.6f : 0) - pricked) * MathF.Min(1, Time.Delta * 14);
+        float lift = Pricked * pricked + 0.04f * MathF.Sin(age * 1.3f) - 0.5f * Smooth(6, 11, speed);
         ears = Vector2.Lerp(ears, turn % 2 == 0 ? new(-twitch, 0) : new(0, twitch), MathF.Min(1, Time.Delta * 18));
         for (int i = 0; i < m_Ears.Length; i++)
             m_Ears[i].LocalRotation = Quaternion.Conjugate(HorseRig.HeadTurn) * Quaternion.CreateFromAxisAngle(Vector3.UnitX, -lift)

@@ -20,8 +20,6 @@ sealed class HorseShade : Component
     /// <summary>A node that lies on the ground. Without one it is where the rider says, or where the horse stands.</summary>
     [Stored] public Node? m_Ground;
 
-    /// <summary>What stands around hides it: the horse has a camera of its own there, which sees nothing else.</summary>
-    [Stored] public bool m_IsOfTheRoom;
     [Stored] public Node[] m_Joints = [];
     [Stored] public float m_Size = 1;
 
@@ -48,7 +46,6 @@ sealed class HorseShade : Component
             up = runner.Slope.Up;
         }
         if (Node.Get<Renderer>() is not { SharedMaterial: not null } renderer) return;
-        if (m_IsOfTheRoom) Node.Layer = Layers.Named("Default");
         place += up * 0.03f;
         Cast(renderer.Material, place, up, Vector3.Normalize(Surroundings.Sun));
         renderer.Material.Set(dark, Dark * (veil?.Shown ?? 1));      // it fades with the horse and does not flicker either

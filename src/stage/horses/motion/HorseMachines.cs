@@ -15,7 +15,7 @@ static class HorseMachines
         var m = new Machine().Number("Speed").Trigger("JumpStart").Trigger("FallStart").Trigger("JumpLand").Flag("IsHeavyLand")
             .Flag("IsSliding").Flag("CanSlideJump")
             .Trigger("Collision").Trigger("ChangeLanes").Number("Direction").Number("IsFailedRun", -2).Trigger("FlyStart").Trigger("FlyEnd").Flag(SetsDown).Trigger("Rejoice");
-        m.Blend("Run", "Speed", (0, Moves.Idle(legs)), (1, walk), (3, walk), (6, trot), (15, gallop), (28, Moves.Race(legs)));
+        m.Blend("Run", "Speed", (0, Moves.Idle(legs)), (1, walk), (3, walk), (6, trot), (12, gallop), (15, Moves.Swift(legs)), (28, Moves.Race(legs)));
         m.Blend("Tired", "Speed", (0, Moves.Tired(legs)), (3, Moves.Trudge(legs)));
         m.State("Jump", Moves.Jump(legs));
         m.State("Fall", Moves.Fall(legs));
@@ -25,7 +25,7 @@ static class HorseMachines
         m.State("Stumble", Moves.Stumble(legs));
         m.State("Shake", Moves.Shake(legs));
         m.State("Rejoice", Moves.RearUp(legs));
-        m.Blend("Lane", "Direction", "Speed", (new(-0.1f, 15), Moves.Lane(legs, -1, Gait.Gallop)), (new(0.1f, 15), Moves.Lane(legs, 1, Gait.Gallop)),
+        m.Blend("Lane", "Direction", "Speed", (new(-0.1f, 15), Moves.Lane(legs, -1, Gait.Swift)), (new(0.1f, 15), Moves.Lane(legs, 1, Gait.Swift)),
             (new(-0.1f, 28), Moves.Lane(legs, -1, Gait.Race)), (new(0.1f, 28), Moves.Lane(legs, 1, Gait.Race)));
         m.State("FlyStart", Moves.FlyStart(legs), Flying);
         m.State("Fly", Moves.Fly(legs), Flying);
@@ -43,7 +43,7 @@ static class HorseMachines
         string[] ground = ["Run", "Tired", "Lane", "Land", "HeavyLand", "Stumble", "Shake", "Jump", "Fall", "Slide", "FlyEnd"];
         foreach (string state in ground)
         {
-            if (state != "Slide") m.Link(state, "Jump", "JumpStart", 0.13f);
+            if (state != "Slide") m.Link(state, "Jump", "JumpStart", 0.15f);
             if (state != "Fall") m.Link(state, "Fall", "FallStart", 0.15f);
             m.Link(state, "Stumble", "Collision", 0.06f);
             m.Link(state, "Rejoice", "Rejoice", 0.15f);

@@ -30,6 +30,7 @@ static class Moves
     public static Clip WalkBack(float legs) => Make("WalkBack", 1 / Gait.Walk.Hz, true, legs, Going(Gait.Walk, -1));
     public static Clip Trot(float legs) => Make("Trot", 1 / Gait.Trot.Hz, true, legs, Going(Gait.Trot));
     public static Clip Gallop(float legs) => Make("Gallop", 1 / Gait.Gallop.Hz, true, legs, Going(Gait.Gallop));
+    public static Clip Swift(float legs) => Make("Swift", 1 / Gait.Swift.Hz, true, legs, Going(Gait.Swift));
     public static Clip Race(float legs) => Make("Race", 1 / Gait.Race.Hz, true, legs, Going(Gait.Race));
 
     public static Clip Idle(float legs) => Make("Idle", 4, true, legs, (p, t) =>
@@ -118,8 +119,9 @@ static class Moves
         p.Lean = 0.11f * Wave(t * 6 - 0.2f) * on;
     });
 
-    /// <summary>The same gallop, turned and leaning into the new lane: fading in and out of it is the change. side: -1 left, 1 right.</summary>
-    public static Clip Lane(float legs, int side, Gait gait) => Make(side < 0 ? "LaneLeft" : "LaneRight", 1 / gait.Hz, true, legs, (p, t) =>
+    /// <summary>The same gallop, turned and leaning into the new lane: fading in and out of it is the change. side: -1 left, 1 right.
+    /// Meanwhile the game plays all clips at their own pace.</summary>
+    public static Clip Lane(float legs, int side, Gait gait) => Make(side < 0 ? "LaneLeft" : "LaneRight", 1 / Gait.Gallop.Hz, true, legs, (p, t) =>
     {
         (p.Gait, p.Phase) = (gait, t);
         p.Lean = 0.27f * side;
@@ -222,7 +224,7 @@ static class Moves
         p.Phase = t;
         p.LookUp = (0.30f + 0.20f * Wave(t * 2.5f)) * on;
         p.Tilt = 0.20f * Hill(t * 1.3f);
-        p.Chew = (0.35f + 0.2f * Wave(t * 7)) * Hill((t - 0.05f) * 2);
+        p.Chew = (0.35f + 0.2f * Wave(t * 7)) * Rise(0, 0.09f, t) * Rise(0.95f, 0.65f, t);      // at once, and as long as its longest call
     });
 
     /// <summary>Nods proudly, stamps.</summary>
@@ -266,8 +268,16 @@ static class Moves
 
     public static Clip MouthShut() => Mouth("MouthShut", 1, true, _ => (0, 0));
     public static Clip MouthOpen() => Mouth("MouthOpen", 0.6f, true, t => (8 + Wave(t), 0));
-    public static Clip MouthChew() => Mouth("MouthChew", 1.6f, false,
-        t => ((3.5f - 3.5f * MathF.Cos(t * MathF.Tau * 4)) * Rise(1, 0.9f, t), 5 * Wave(t * 4) * Rise(1, 0.9f, t)));
+    /// <summary>Open until the fruit is there, then it bites as often as one hears it munch.</summary>
+    public static Clip MouthChew()
+    {
+        const float seconds = 1.6f, firstBite = 0.21f, bites = 0.42f;
+        return Mouth("MouthChew", seconds, false, t =>
+        {
+            float bite = (t * seconds - firstBite) / bites, on = Rise(1, 0.9f, t);
+            return (3.5f * (1 - Wave(bite + 0.25f)) * on, 5 * Wave(bite) * on);
+        });
+    }
 
     static Clip Mouth(string name, float seconds, bool loops, Func<float, (float open, float side)> jaw)
     {

@@ -16,4 +16,4 @@ void main() {
 }
 [fragment]
 in vec3 c; in float there; out vec4 o;
-void main() { float a = min(_Color.a * 15., 1.) * there; if (a < .02) discard; o = vec4(c * a, a); }
+void main() { float a = min(_Color.a * 6., 1.) * there; if (a < .02) discard; o = vec4(c * a, a); }

@@ -5,10 +5,10 @@ namespace Velmora.Stage;
 static class FairyBody
 {
     /// <summary>Joints, named by the side of the screen.</summary>
-    public const int Waist = 0, Head = 1, ArmLeft = 2, HandLeft = 3, ArmRight = 4, HandRight = 5, WingLeft = 6, WingRight = 7, Lids = 8, Tail = 9, Count = 14;
+    public const int Waist = 0, Head = 1, ArmLeft = 2, HandLeft = 3, ArmRight = 4, HandRight = 5, WingLeft = 6, WingRight = 7, Lids = 8, Mouth = 9, Tail = 10, Count = 15;
 
     public static readonly string[] Names =
-        ["Waist", "Head", "ArmLeft", "HandLeft", "ArmRight", "HandRight", "WingLeft", "WingRight", "Lids", "Tail1", "Tail2", "Tail3", "Tail4", "Tail5"];
+        ["Waist", "Head", "ArmLeft", "HandLeft", "ArmRight", "HandRight", "WingLeft", "WingRight", "Lids", "Mouth", "Tail1", "Tail2", "Tail3", "Tail4", "Tail5"];
 
     static readonly Vector3[] spine = [At(0, 0.43f, 0), At(-0.01f, 0.26f, -0.06f),
         At(0.03f, 0.10f, -0.08f), At(0.13f, 0.00f, -0.02f), At(0.24f, 0.01f, 0.06f), At(0.30f, 0.06f, 0.10f)];
@@ -17,7 +17,7 @@ static class FairyBody
     [
         (-1, At(0, 0.43f, 0)), (Waist, At(0, 0.57f, 0)), (Waist, At(-0.05f, 0.535f, 0)), (ArmLeft, At(-0.135f, 0.47f, 0.03f)), (Waist, At(0.05f, 0.535f, 0)),
         (ArmRight, At(0.135f, 0.47f, 0.03f)), (Waist, At(-0.02f, 0.50f, -0.06f)), (Waist, At(0.02f, 0.50f, -0.06f)),
-        (Head, At(0, 0.792f, 0.125f)),
+        (Head, At(0, 0.792f, 0.125f)), (Head, At(0, 0.664f, 0.125f)),
         (Waist, spine[0]), (Tail, spine[1]), (Tail + 1, spine[2]), (Tail + 2, spine[3]), (Tail + 3, spine[4]),
     ];
 
@@ -52,6 +52,7 @@ static class FairyBody
         it.Hold = Hold.On(Head);
         foreach (int side in (int[])[-1, 1]) AddEye(it, side);
         it.Loft([At(-0.032f, 0.670f, 0.141f), At(0, 0.655f, 0.150f), At(0.032f, 0.670f, 0.141f)], _ => 0.0046f, _ => Hex(0xC04A5A), 6, 4, open0: 1);
+        AddMouth(it);
         AddHair(it);
         it.Blossom(At(0.08f, 0.895f, 0.035f), V(0.35f, 1, -0.6f), 0.095f, 6, Hex(0xE8609A), Hex(0xFFE4F0), Hex(0xFFD35A), 0.5f, 0.42f);
         it.Hold = Hold.On(Tail + 4);
@@ -136,6 +137,14 @@ static class FairyBody
         it.Hold = Hold.On(Head);
         it.Loft([p - away * 0.026f + up * 0.080f, p + away * 0.004f + up * 0.089f, p + away * 0.036f + up * 0.074f],
             _ => 0.0045f, _ => hair * 0.7f, 4, 4, open0: 1);
+    }
+
+    // Lies behind her smile until she speaks.
+    static void AddMouth(Shape it)
+    {
+        it.Hold = Hold.On(Mouth);
+        it.Dome(At(0, 0.650f, 0.151f), V(0.027f, 0, 0), V(0, 0.024f, 0), 0.004f, [(0.80f, Hex(0x5E1830), Hex(0xC04A5A)), (1, Hex(0xB03A50), Hex(0xB03A50))], 14);
+        it.Hold = Hold.On(Head);
     }
 
     static void AddHair(Shape it)

@@ -3,6 +3,13 @@ namespace Velmora.Stage;
 /// <summary>Her gestures, as formulas of time. Left and right are those of the screen.</summary>
 static class FairyMoves
 {
+    const float Length = MathF.Tau * 4;         // long enough that nobody sees it begin again
+
+    static readonly float[] blinks = [1.4f, 5.1f, 5.5f, 9.6f, 12.3f, 16.9f, 20.2f, 20.6f, 24.1f];
+
+    // 1 between the two times, with half a second to come and to go.
+    static float Between(float from, float to, float t) => Smooth(from, from + 0.5f, t) * Smooth(to, to - 0.5f, t);
+
     public static Machine Make()
     {
         var machine = new Machine();
@@ -19,7 +26,7 @@ static class FairyMoves
 
         void Add(string name, Action<Puppet, float> move)
         {
-            var clip = new Clip("Fairy" + name, MathF.Tau, loops: true);
+            var clip = new Clip("Fairy" + name, Length, loops: true);
             clip.Pose((bone, time) =>
             {
                 var puppet = new Puppet(bone);
@@ -57,7 +64,9 @@ static class FairyMoves
             Turn(FairyBody.WingLeft, 0, -beat - 6, 3 * MathF.Sin(t * flap));
             Turn(FairyBody.WingRight, 0, beat + 6, -3 * MathF.Sin(t * flap));
             for (int i = 0; i < 5; i++) Turn(FairyBody.Tail + i, 4 * MathF.Sin(t - i * 0.5f), 0, tail * MathF.Sin(t * 2 - i * 0.7f));
-            Shut(1.6f - MathF.Min(MathF.Abs(t - 1.4f), MathF.Abs(t - 4.9f)) * 16);
+            float nearest = 1;
+            foreach (float blink in blinks) nearest = MathF.Min(nearest, MathF.Abs(t - blink));
+            Shut(1.6f - nearest * 16);
         }
 
         public void Arms(Vector3 left, Vector3 leftHand, Vector3 right, Vector3 rightHand)
@@ -69,12 +78,13 @@ static class FairyMoves
         }
     }
 
+    // One hand greets, and again after a while.
     static void Idle(Puppet p, float t)
     {
-        float sway = MathF.Sin(t);
+        float sway = MathF.Sin(t), greets = 1 - Between(3, 12.4f, t) - Between(15, 24.4f, t);
         p.Turn(FairyBody.Waist, 0, 0, 2 * sway);
         p.Turn(FairyBody.Head, 2 * MathF.Sin(t * 2), 6 * sway, -4 * sway);
-        p.Arms(V(0, 0, -6 - 6 * sway), V(0, 0, -10), V(0, 0, 62 + 6 * sway), V(0, 0, 46 + 12 * MathF.Sin(t * 3)));        // one hand greets
+        p.Arms(V(0, 0, -6 - 6 * sway), V(0, 0, -10), V(0, 0, Mix(6, 56, greets) + 6 * sway), V(0, 0, Mix(10, 36 + 20 * MathF.Sin(t * 9), greets)));
     }
 
     static void Fly(Puppet p, float t)
@@ -85,13 +95,14 @@ static class FairyMoves
         p.Arms(V(30, 0, -22), V(0, 0, -12), V(30, 0, 22), V(0, 0, 12));
     }
 
-    // Leans the way she points and looks back at the child.
+    // Leans the way she points, looks there and back at the child. Now and then the arm rests.
     static void Point(Puppet p, float t, int side)
     {
-        float nudge = MathF.Max(0, MathF.Sin(t * 3)) * 7;
-        p.Turn(FairyBody.Waist, 0, 0, -side * (5 + nudge * 0.4f));
-        p.Turn(FairyBody.Head, 0, side * -8, side * (6 + 2 * MathF.Sin(t)));
-        Vector3 pointing = V(0, 0, side * (46 + nudge)), hand = V(0, 0, side * 24), resting = V(0, 0, side * -4);
+        float rests = Between(4, 9, t) + Between(13, 18, t), looks = Between(0.8f, 2.4f, t) + Between(9.4f, 11, t) + Between(18.4f, 20, t);
+        float nudge = MathF.Max(0, MathF.Sin(t * 3)) * 7 * (1 - rests);
+        p.Turn(FairyBody.Waist, 0, 0, -side * (5 * (1 - rests) + nudge * 0.4f));
+        p.Turn(FairyBody.Head, 4 * looks, side * Mix(-8, -32, looks), side * (6 + 2 * MathF.Sin(t)));
+        Vector3 pointing = V(0, 0, side * Mix(46 + nudge, 6, rests)), hand = V(0, 0, side * Mix(24, 12, rests)), resting = V(0, 0, side * -4);
         if (side > 0) p.Arms(resting, V(0, 0, 44), pointing, hand);
         else p.Arms(pointing, hand, -resting, V(0, 0, -44));
     }

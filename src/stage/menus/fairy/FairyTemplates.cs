@@ -47,6 +47,9 @@ sealed class FairyTemplates : StageModule
         skin.RootBone = joints[0];
         skin.SharedMaterial = new Material(Shader.Find("horse")!);
 
+        var lips = body.Add<FairyLips>();
+        (lips.m_Mouth, lips.m_Head) = (joints[FairyBody.Mouth], joints[FairyBody.Head]);
+
         var fade = body.Add<FairyVeil>();
         fade.m_Skin = skin;
         fade.m_Grows = grows;

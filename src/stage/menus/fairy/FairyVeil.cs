@@ -15,7 +15,7 @@ sealed class FairyVeil : Component
 
     protected override void OnEnabled()
     {
-        shown = 0;
+        Show(0);                                                                   // else she would stand there whole until she begins to grow
         m_Halo.Enabled = true;
     }
 
@@ -32,9 +32,14 @@ sealed class FairyVeil : Component
             place = m_Grows.Position;
         }
         if (alpha == shown) return;
-        shown = alpha;
-        skin.Set(veil, new Vector4(0, 0, 0, alpha > Gone ? 1 : 0));
-        m_Grows.LocalScale = new(MathF.Max(Gone, MathF.Sqrt(alpha)));
+        Show(alpha);
         if (m_Halo.SharedMaterial is { } halo && halo.Color(color) is { A: > Softest } light) halo.Set(color, light with { A = Softest });
+    }
+
+    void Show(float alpha)
+    {
+        shown = alpha;
+        m_Skin.Material.Set(veil, new Vector4(0, 0, 0, alpha > Gone ? 1 : 0));
+        m_Grows.LocalScale = new(MathF.Max(Gone, MathF.Sqrt(alpha)));
     }
 }

@@ -6,6 +6,7 @@ namespace Velmora.Stage;
 sealed class HandTemplate : StageModule
 {
     const string Hand = "Shapes/Hand/Glove", Rim = "Shapes/Hand/Rim";
+    const float Lean = 24;                                          // as a hand that comes from below, at the right
 
     public override void Register(Catalogue c)
     {
@@ -22,7 +23,9 @@ sealed class HandTemplate : StageModule
         {
             var root = new Node("HandHint");
             var player = root.Add<ClipPlayer>();
-            var hand = new Node("Hand", root);
+            var arm = new Node("Arm", root);
+            root.Add<Unfolds>().m_Node = arm;
+            var hand = new Node("Hand", arm);
             var renderer = hand.Add<MeshRenderer>();
             renderer.Mesh = Resources.Need<Mesh>(Hand);
             var paint = renderer.SharedMaterial = new Material(Shader.Find("painted")!);
@@ -52,19 +55,43 @@ sealed class HandTemplate : StageModule
     {
         var clip = new Clip(name, length, loops: false);
         clip.Scale("Hand", [.. keys.Select(it => (it.time, new Vector3(90 * it.size)))]);
-        clip.Turn("Hand", [.. keys.Select(it => (it.time, V(0, 0, (1 - it.size) * -60)))]);
+        clip.Turn("Hand", [.. keys.Select(it => (it.time, V(0, 0, Lean + (1 - it.size) * -60)))]);
         return clip;
     }
 
+    // Only the first finger of a fist is stretched, beside the thumb: in the middle it would be a rude sign.
     static Shape Glove(float rim = 0, Vector3? ink = null)
     {
-        var c = new Clay { Blend = 0.05f, Ink = ink ?? Hex(0xFFFBF2), Gloss = 0.2f };
-        c.Egg(V(0.05f, -0.42f, 0), V(0.20f, 0.22f, 0.12f) + V(rim, rim, 0));
-        c.Limb(V(0, -0.28f, 0), V(0, 0.0f, -0.02f), 0.075f + rim, 0.062f + rim);
-        for (int i = 0; i < 3; i++) c.Limb(V(0.09f + i * 0.07f, -0.30f, -0.05f), V(0.09f + i * 0.07f, -0.36f, -0.12f), 0.058f + rim, 0.05f + rim);
-        c.Limb(V(-0.10f, -0.42f, -0.04f), V(-0.17f, -0.30f, -0.06f), 0.06f + rim, 0.045f + rim);
+        var c = new Clay { Blend = 0.02f, Ink = ink ?? Hex(0xFFFBF2), Gloss = 0.2f };
+        c.Egg(V(0.15f, -0.45f, 0), V(0.23f, 0.22f, 0.11f) + V(rim, rim, 0));
+        c.Limb(V(0, -0.36f, 0), V(0, 0.0f, -0.02f), 0.078f + rim, 0.064f + rim);
+        for (int i = 0; i < 3; i++)
+            c.Limb(V(0.13f + i * 0.11f, -0.26f - i * 0.035f, -0.06f), V(0.13f + i * 0.1f, -0.42f - i * 0.02f, -0.13f), 0.06f + rim, 0.054f + rim);
+        c.Limb(V(-0.02f, -0.5f, -0.04f), V(-0.2f, -0.33f, -0.06f), 0.07f + rim, 0.052f + rim);
         c.Ink = ink ?? Hex(0xF08AB8);
-        c.Can(V(0.06f, -0.64f + rim, 0), V(0.06f, -0.74f - rim, 0), 0.14f + rim, 0.16f + rim, 0.03f);
-        return c.Build(0.035f, 0.8f, 0.04f);
+        c.Can(V(0.15f, -0.66f + rim, 0), V(0.15f, -0.76f - rim, 0), 0.15f + rim, 0.17f + rim, 0.03f);
+        return c.Build(0.025f, 0.9f, 0.05f);
+    }
+}
+
+/// <summary>Grows quickly whenever it is shown.</summary>
+sealed class Unfolds : Component
+{
+    const float Seconds = 0.15f;
+
+    [Stored] public Node m_Node = null!;
+    float size;
+
+    protected override void OnEnabled() => Show(0);
+
+    protected override void OnLateFrame()
+    {
+        if (size < 1) Show(MathF.Min(1, size + Time.Delta / Seconds));
+    }
+
+    void Show(float part)
+    {
+        size = part;
+        m_Node.LocalScale = new(MathF.Max(0.01f, part * (2 - part)));
     }
 }

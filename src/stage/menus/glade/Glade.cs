@@ -53,7 +53,7 @@ sealed class Glade : StageModule
     }
 
     /// <summary>Only crowns are leafy: the painted leaves cost as much as all other pixels together.</summary>
-    static Node Put(Node parent, string shape, Vector3 at, float size = 1, float turn = 0, bool isLeafy = false, bool isStill = true)
+    public static Node Put(Node parent, string shape, Vector3 at, float size = 1, float turn = 0, bool isLeafy = false, bool isStill = true)
     {
         var paint = Resources.Need<Material>(isLeafy ? "Materials/Glade" : "Materials/GladePlain");
         var it = Film.Put(parent, shape, Resources.Need<Mesh>(Root + shape), paint, at, size);
@@ -63,10 +63,9 @@ sealed class Glade : StageModule
     }
 
     /// <summary>One stable with all that belongs to it; answers the corners left and right of which chance shows one each.</summary>
-    public static (List<Node> left, List<Node> right) Build(Node home, Breed horse, int number)
+    public static (List<Node> left, List<Node> right) Build(Node home, Breed horse, int number, bool hasTrees = true)
     {
-        Put(home, "Ground", default);
-        Put(home, "Verge", default, isStill: false);
+        Meadow(home);
         Put(home, horse.Asset, V(0, 0, 3.0f), Size);
         Put(home, horse.Asset + "Crown", V(0, 0, 3.0f), Size, isLeafy: true);
         Put(home, "Garland", V(0, 0, 2.25f), isStill: false);
@@ -75,7 +74,7 @@ sealed class Glade : StageModule
             Put(home, "Lantern", V(1.62f * side, 1.52f, 1.9f), 1, -32 * side, isStill: false);
             GladeAir.Shine(home, V(1.62f * side, 1.72f, 1.6f), 1.1f + 0.5f * Hash(number * 2 + side));
         }
-        for (int i = 0; i < 2; i++)
+        for (int i = 0; hasTrees && i < 2; i++)
         {
             int seed = number * 7 + i * 3;
             float z = 8.5f + 2 * Hash(seed) + i * 7 + (number & 1) * 3.4f;         // neighbours never grow into each other
@@ -89,6 +88,13 @@ sealed class Glade : StageModule
             right.Add(Put(home, "Corner" + i, V(1.62f, 0, 1.2f), isStill: false));
         }
         return (left, right);
+    }
+
+    /// <summary>Only what grows there.</summary>
+    public static void Meadow(Node home)
+    {
+        Put(home, "Ground", default);
+        Put(home, "Verge", default, isStill: false);
     }
 
     /// <summary>A second door right before the painted one, for the day when it opens. Answers its hinge.</summary>
@@ -161,7 +167,7 @@ sealed class Glade : StageModule
         return tree;
     }
 
-    static float Height(float z) => z > 3 ? 0.0016f * (z - 3) * (z - 3) : 0;
+    public static float Height(float z) => z > 3 ? 0.0016f * (z - 3) * (z - 3) : 0;
 
     // Equal at both edges, so that neighbours meet without a seam.
     static Shape Ground()

@@ -29,6 +29,7 @@ sealed class Games
         Brush.m_ParticleSFXStart = Sounds.Of("Stable_Sparkle_Start");
         Brush.m_ParticleSFXLoop = Sounds.Of("Stable_Sparkle_Loop");
         Brush.m_ParticleSFXEnd = Sounds.Of("Stable_Sparkle_End");
+        Brush.m_BrushSFXWaitTime = 0.2f;
         Brush.m_MinBrushDistanceToEquip = 900;
 
         Food = Make<FoodGameController>("FoodGame", fruitStart);

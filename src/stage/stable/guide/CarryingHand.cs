@@ -22,10 +22,7 @@ sealed class CarryingHand : ShowingHand
     protected override void OnFirstFrame()
     {
         m_Hand.OnStartDelegate = Take;
-        m_Hand.OnUpdateDelegate = place =>
-        {
-            if (carried is { Exists: true }) carried.Position = place + V(0, 0, 40);
-        };
+        m_Hand.OnUpdateDelegate = Carry;
         m_Hand.OnDone = Drop;
     }
 
@@ -42,6 +39,12 @@ sealed class CarryingHand : ShowingHand
         if (m_Game.CurrentItem is not { Exists: true } item) return;
         carried = Copy(item, Node);
         foreach (var sprite in carried.All<VorelSprite>(inactive: true)) sprite.Alpha = 0.6f;
+        Carry(Start);
+    }
+
+    void Carry(Vector3 place)
+    {
+        if (carried is { Exists: true }) carried.Position = place + V(0, 0, 40);
     }
 
     void Drop()
@@ -50,11 +53,12 @@ sealed class CarryingHand : ShowingHand
         carried = null;
     }
 
-    // While the fairy teaches, she does it herself.
-    static bool IsTaught => StableSaveManager.Instance is { BrushFtuxComplete: true, FoodFtuxComplete: true };
+    // The first time the fairy carries the fruit herself. Her own brush is too small to say that the large one is to be taken.
+    bool IsShownByFairy => m_Game is FoodGameController && !StableSaveManager.Instance.FoodFtuxComplete;
 
-    protected override (Vector3 from, Vector3 to)? Way => m_Game.IsItemWanted && IsTaught
-        ? (m_Game.Node.Position with { Z = -100 }, Goal with { Z = -100 }) : null;
+    protected override (Vector3 from, Vector3 to)? Way => m_Game.IsItemWanted && !IsShownByFairy
+        ? (Start, Goal with { Z = -100 }) : null;
 
+    Vector3 Start => m_Game.Node.Position with { Z = -100 };
     Vector3 Goal => m_Game is FoodGameController { Mouth: { } mouth } ? mouth : m_Goal.Position;
 }

@@ -13,7 +13,7 @@ sealed class Furnishing : StageModule
     static readonly (eStickerType depth, float x, float y, float size)[] places =
     [
         (eStickerType.MIDDLE, -20, -205, 2.2f), (eStickerType.BACK, -300, 190, 1.0f), (eStickerType.FRONT, 276, -142, 0.95f),
-        (eStickerType.FRONT, -142, -150, 0.85f),
+        (eStickerType.FRONT, -142, -178, 0.85f),
         (eStickerType.BACK, 250, 212, 0.85f), (eStickerType.BACK, -396, 60, 0.95f), (eStickerType.MIDDLE, -236, -40, 1.05f),
         (eStickerType.MIDDLE, 186, -54, 0.9f),
     ];

@@ -28,7 +28,7 @@ sealed class RoomTouches : Component
         for (int i = 0; i < 2; i++)
         {
             it.Add(place.Child("Hay" + i)!, V(0, 0.55f, 0), 130, "Hit_Hedge");
-            it.Add(place.Child("Bucket" + i)!, V(0, 0.3f, 0), i == 0 ? 120 : 80, "Stable_ItemIn");
+            it.Add(place.Child("Bucket" + i)!, V(0, 0.42f, 0), i == 0 ? 160 : 80, "Stable_ItemIn");
             it.Add(place.Child("Lamp" + i)!, V(0, -0.8f, 0), 110, "Decor_WindChime_Start").m_Swings = true;
         }
         it.Add(place.Child("Rug")!, V(0.16f, 0, -0.5f), 130, "Stable_EatSoft").Node.Get<BoxCollider>()!.Size = V(450, 130, 1);

@@ -62,6 +62,9 @@ sealed class StableEye : Component
         m_Place.Node.Position = eye.Position;
         m_Place.Node.Rotation = eye.Rotation;
         m_Place.FieldOfView = m_Horse.FieldOfView;
+        // The flat things sink as far as the floor does when the eye looks higher.
+        float floor = aim > AimWide ? (m_Horse.ToViewport(V(0, Floor + AimWide, 0)).Y * 2 - 1) * HalfHeight : 0;
+        m_Zoom.Position = m_Zoom.Position with { Y = floor };
     }
 
     // The main camera sees what hangs and stands behind the horse; other screens get it back as it was.

@@ -3,7 +3,7 @@ namespace Velmora.Stage;
 /// <summary>The stable's place as nodes. What belongs to the horse takes its colour.</summary>
 sealed class StableRoom : StageModule
 {
-    const string Root = "Shapes/Stable/", Plain = "Materials/Stable/Plain";
+    const string Root = "Shapes/Stable/", Plain = "Materials/Stable/Plain", ShadowStop = "Materials/Stable/ShadowStop";
 
     public override void Register(Catalogue c)
     {
@@ -14,6 +14,7 @@ sealed class StableRoom : StageModule
         c.Shape(Root + "Rug", () => StableShapes.Rug(false).ToSceneryMesh());
         c.Shape(Root + "OwnRug", () => StableShapes.Rug(true).ToSceneryMesh());
         c.Asset(Plain, () => new Material(Shader.Find("Velmora/Plants")!) { Name = "Stable" });
+        c.Asset(ShadowStop, () => new Material(Shader.Find("shadow stop")!) { Name = "ShadowStop" });
         foreach (var horse in Herd.All)
         {
             c.Shape(Own("Garden", horse), () => StableGarden.Make(horse).ToSceneryMesh());
@@ -65,7 +66,12 @@ sealed class StableRoom : StageModule
         it.m_StableBackgroundGround = Put("Floor");
         (it.m_LeftTree, it.m_RightTree) = (PutOwn("Garden"), Put("Vines"));
         it.m_LeftTree.SharedMaterial = Resources.Need<Material>("Materials/Glade");                      // with painted leaves
-        foreach (var (name, at, _) in StableShapes.Things) Put(name).Node.LocalPosition = at;
+        foreach (var (name, at, _) in StableShapes.Things)
+        {
+            var thing = Put(name);
+            thing.Node.LocalPosition = at;
+            if (name.StartsWith("Bucket", StringComparison.Ordinal)) Ground(thing);
+        }
         var rug = Put("Rug").Node;
         (it.m_CharacterBackGroundOverlay, it.m_LeftTreeOverlay, it.m_RightTreeOverlay) = (Put("OwnRug"), PutOwn("Blossoms0"), PutOwn("Blossoms1"));
         it.m_CharacterBackGroundOverlay.Node.SetParent(rug);
@@ -90,6 +96,17 @@ sealed class StableRoom : StageModule
             (renderer.Mesh, renderer.SharedMaterial) = (Resources.Need<Mesh>(shape), Resources.Need<Material>(Plain));
             return renderer;
         }
+    }
+
+    // Its own shade stays on the floor when it hops. That of the horse ends at it: it is drawn with the horse, over the rug, by a camera that does not see
+    // the room.
+    static void Ground(MeshRenderer bucket)
+    {
+        var at = bucket.Node.LocalPosition + V(0.05f, 0, 0);
+        var shade = new Node("Shade", bucket.Node.Parent) { LocalPosition = at, LocalScale = V(0.66f, 0.19f, 0.92f) }.Add<MeshRenderer>();
+        (shade.Mesh, shade.SharedMaterial) = (Resources.Need<Mesh>("Shapes/Track/ShadeLow"), Resources.Need<Material>(Parts.ShadeMaterial));
+        var stop = new Node("ShadowStop", bucket.Node) { Layer = Layers.Named("Character") }.Add<MeshRenderer>();
+        (stop.Mesh, stop.SharedMaterial) = (bucket.Mesh, Resources.Need<Material>(ShadowStop));
     }
 
     static void Light(Node place, Vector3 at, float size, int ink, float strength)

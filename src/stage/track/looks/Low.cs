@@ -147,13 +147,13 @@ static class Low
             it.Lathe(default, [(0.30f, -0.05f, white * 0.8f), (0.22f, 0.25f, white), (0.24f, 0.52f, white * 0.9f)], 7);
             it.Lathe(V(0, 0.45f, 0), [(0.22f, 0.02f, white * 0.72f), (0.62f, 0.0f, white * 0.82f),
                 (0.72f, 0.08f, red * 0.8f), (0.64f, 0.30f, red), (0.40f, 0.47f, red * 1.06f), (0, 0.55f, red * 1.1f)], 11);
-            foreach (var (a, h, r) in ((float, float, float)[])[(4.7f, 0.22f, 0.11f), (4.0f, 0.34f, 0.09f), (5.5f, 0.33f, 0.10f), (4.8f, 0.47f, 0.08f)])
+            foreach (var (a, h, r) in ((float, float, float)[])[(4.7f, 0.22f, 0.18f), (3.9f, 0.32f, 0.15f), (5.6f, 0.31f, 0.16f), (4.8f, 0.47f, 0.12f)])
             {
                 float reach = 0.72f * MathF.Sqrt(MathF.Max(0, 1 - h * h / 0.31f));
                 var (sin, cos) = MathF.SinCos(a);
                 var facing = Vector3.Normalize(V(cos, 0.35f + h * 2.2f, sin));
                 var side = Vector3.Normalize(Vector3.Cross(Vector3.UnitY, facing));
-                it.Dome(V(cos * reach, 0.45f + h, sin * reach) + facing * 0.01f, side * r, Vector3.Cross(facing, side) * r, 0.03f, [(1, white, white)], 7);
+                it.Dome(V(cos * reach, 0.45f + h, sin * reach) + facing * 0.01f, -side * r, Vector3.Cross(facing, side) * r, 0.03f, [(1, white, white)], 7);
             }
             return it;
         }
@@ -198,7 +198,8 @@ static class Low
             .Box(V(0.74f, 0.22f, 0), V(0.30f, 0.26f, 0.30f), 0.07f, Turn(0, 0.2f, 0.08f));
         var shape = clay.Build(0.145f, 1.2f, 0.12f).Each((ref Corner c) =>
         {
-            c.Ink = Mix(Hex(0x2E62DC), Hex(0x9CDCFF), Smooth(0, 0.65f, c.Place.Y) * 0.7f + 0.3f * Noise(c.Place.X * 4, c.Place.Y * 4, c.Place.Z * 4));
+            // as deep as old ice, or it is lost on the snow
+            c.Ink = Mix(Hex(0x1C46B4), Hex(0x68B4F2), Smooth(0, 0.65f, c.Place.Y) * 0.7f + 0.3f * Noise(c.Place.X * 4, c.Place.Y * 4, c.Place.Z * 4));
             c.Glow = 0.18f;
         }).Cover(d.Cover, 0.62f, 0.85f);
         shape.Join(Rocks.Crystal(2, 0x5A9AF8, 0xE8FFFF), At(-0.98f, 0, -0.1f, 0.16f));

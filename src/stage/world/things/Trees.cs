@@ -30,7 +30,7 @@ static class Trees
         var middle = stem[3] + V(0, 0.4f, 0);
         if (isFar && crown == Crown.Flat)      // too thin for coarse clay
             return shape.Join(new Shape { Gloss = 0 }.Lathe(middle,
-                [(2.4f, -0.65f, deep * 0.85f), (3.2f, -0.15f, Mix(deep, high, 0.2f)),
+                [(0.3f, -0.5f, deep * 0.7f), (2.4f, -0.65f, deep * 0.85f), (3.2f, -0.15f, Mix(deep, high, 0.2f)),
                     (3.0f, 0.6f, Mix(deep, high, 0.65f)), (1.8f, 1.3f, high), (0, 1.6f, high)], 9, 0.08f).Leafy(0.32f));
         var clay = new Clay { Blend = crown == Crown.Tall ? 0.30f : 0.52f, Gloss = 0, Sway = 0.15f, Ink = high,
             Bump = p => 0.09f * MathF.Sin(p.X * 2.7f + seed) * MathF.Sin(p.Y * 3.1f) * MathF.Sin(p.Z * 2.9f) };

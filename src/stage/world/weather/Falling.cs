@@ -37,7 +37,9 @@ sealed record Falling(string Name, float Rate, float Size, float Speed, float Li
         it.IsStretched = Streak > 0;
         it.StretchLength = Streak;
         it.StartsWarm = true;
+        it.PlaysAtStart = false;                                                           // the weather lets it come
         it.SharedMaterial = new Material(Shader.Find("particles")!) { Name = Name };
+        it.SharedMaterial.Set("_Near", MathF.Max(2, Size * 2));
         it.ColorLow = it.ColorHigh = new((0, Stage.Craft.Ink(Hex(Ink), Alpha)));
         it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.15f, new(1, 1, 1)), (0.8f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
         return it;

@@ -39,6 +39,6 @@ public sealed class ObstacleManager : RideTable<ObstacleManager>
     static Hashtable? Read()
     {
         string text = Resources.Load<TextAsset>(ResourcePath)?.Text ?? "";
-        return text.Length == 0 ? null : VorelJsonExtensions.HashtableFromJson(text);
+        return text.Length == 0 ? null : JsonUtility.TableOfFile(ResourcePath, text);
     }
 }

@@ -47,7 +47,7 @@ public partial class PlayerHealthUIElement : Component
         HideArmour();
     }
 
-    /// <summary>A heart that the horse loses flies from there to its place and goes out.</summary>
+    /// <summary>A heart that the horse loses flies from there towards its place and goes out on the way: the place itself stays empty.</summary>
     public void UpdateHeartState(bool isFilled, bool hasArmour, Node? horse = null)
     {
         if (m_IsArmored && !hasArmour)
@@ -65,7 +65,7 @@ public partial class PlayerHealthUIElement : Component
             m_RevealSparkles?.Play();
         }
         else if (horse != null && MeterHelp.TryFindOnScreen(horse.Position + Vector3.UnitY, out Vector3 from))
-            StartSequence(FlightTime, r => Fly(from, r), () => StartSequence(m_ScaleHeartTime, ShowFill, Vanish));
+            StartSequence(FlightTime, r => Fly(from, r), Vanish);
         else StartSequence(m_ScaleHeartTime, ShowFill, Vanish);
         m_PreviousFillValue = isFilled;
     }
@@ -80,6 +80,7 @@ public partial class PlayerHealthUIElement : Component
         float t = ratio * ratio * (3 - 2 * ratio);
         heart.Position = Vector3.Lerp(start with { Z = home.Z }, home, t) + new Vector3(Bow * MathF.Sin(MathF.PI * t), 0, 0);
         heart.LocalScale = m_OriginalScale * Maths.Lerp(FlightSize, 1, t) * MathF.Min(1, ratio * 8);
+        m_FillingSprite.Alpha = MathF.Min(1, 2.5f * (1 - ratio));
     }
 
     // 0: at rest; 1: swollen and gone.

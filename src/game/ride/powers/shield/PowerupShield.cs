@@ -8,7 +8,7 @@ namespace Velmora;
 [Needs(typeof(Body))]
 public class PowerupShield : Component
 {
-    const float FADE_TIME = 0.4f;
+    const float FADE_TIME = 0.4f, GROW_TIME = 0.2f, SEED_SIZE = 0.3f;
     const string ANCHOR_PATH = "MovementAnchor/SpecializedAnchor";
 
     [Stored] public Vector3 m_OffsetFromPlayer;
@@ -17,6 +17,7 @@ public class PowerupShield : Component
     [Stored] public Particles? m_SpeedLines, m_GlowEffect;
 
     float m_OriginalAlpha = 1;
+    Vector3 m_FullSize = Vector3.One;
     StoppableCoroutine? m_ShieldFadingRoutine;
     PlayerContext? m_PlayerContext;
     Material? own;
@@ -43,10 +44,20 @@ public class PowerupShield : Component
         }
         if (m_Shield.SharedMaterial is { } shared) m_Shield.SharedMaterial = own = new(shared);
         m_OriginalAlpha = own?.Color("_Color").A ?? 1;
+        m_FullSize = Shield.LocalScale;
         EnableComponents(false);
     }
 
-    public void Activate() => EnableComponents(true);
+    public void Activate()
+    {
+        bool isNew = !m_Shield.Enabled;
+        EnableComponents(true);
+        if (!isNew) return;
+        Tween.KillAll(Shield);
+        Shield.LocalScale = m_FullSize * SEED_SIZE;
+        Tween.Scale(Shield, m_FullSize, GROW_TIME).With(Ease.OutBack);
+    }
+
     public void Disable() => EnableComponents(false);
 
     public void EnableComponents(bool enable)

@@ -1,4 +1,5 @@
 using VelMora.Extensions;
+using Vorel.Audio;
 using Vorel.Types.Coroutines;
 
 namespace Velmora;
@@ -12,6 +13,7 @@ public class FallingStar : Projectile
     [Stored] public Vector3 m_StartingPosition = new(0, 100, 500);
     [Stored] public float m_MaxHorizontalOffset = 100;
     [Stored] public Node m_Star = null!, m_Ring = null!;
+    [Stored] public Sound? m_LandingSFX;
 
     Particles? m_Trail, m_Explosion;
     PetalGenerator? m_PetalGenerator;
@@ -60,6 +62,7 @@ public class FallingStar : Projectile
         m_PetalGenerator?.SpawnPetal(m_TargetPosition, SegmentLaneCell.eType.PETAL_SUPER);
         m_Trail?.Stop();
         m_Explosion?.Play();
+        AudioManager.Current?.PlaySFX(m_LandingSFX);
         m_Ring.Active = true;
         this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(Renderers, 0, IMPACT_TIME * FADE_SHARE), true);
         Tween.Scale(m_Star, Vector3.Zero, IMPACT_TIME * SHRINK_SHARE).With(Ease.OutCirc);

@@ -7,7 +7,7 @@ namespace Velmora;
 /// <summary>All petals are found. Everything is written down before the celebration begins, so that nothing can be lost.</summary>
 public sealed class PlayerSuccessfulRunState : PlayerState
 {
-    const float StandingTime = 0.44f, Brake = 130;      // time soon runs slowly here
+    const float StandingTime = 0.44f, Brake = 130, FadeTime = 0.15f;      // time soon runs slowly here
 
     [Stored] public List<Node> m_UIElements = [];
     [Stored] public PetalMeter? m_PetalMeter;
@@ -22,7 +22,7 @@ public sealed class PlayerSuccessfulRunState : PlayerState
         isGlad = false;
         if (Rider is { IsAirborne: false } rider && !rider.LeapOverGap()) Rejoice();
         m_PlayerContext.StopTopSpeedEffects(false);
-        this.Run(GenericFunctions.DisplayUI(m_UIElements, false, 0, true));
+        this.Run(GenericFunctions.DisplayUI(m_UIElements, false, FadeTime, false));
         int petals = m_PlayerContext.PetalsCollected, best = CustomAchievementManager.Instance.GetHighScore(m_PlayerContext.RideDefinition.CharacterId);
         Telemetry.Run_Completed(petals > best ? petals.ToString(CultureInfo.InvariantCulture) : "");
         VelmoraAnalyticsUserProperties.UpdateTotalRunsCompleted();

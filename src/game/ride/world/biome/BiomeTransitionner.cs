@@ -143,6 +143,7 @@ public sealed partial class BiomeTransitionner : Component
         }
         IsBetweenLands = m_IsFadingIn = false;
         m_FadeTimer!.Start(m_FlareFadeOutTime);
+        OnFadeTimerUpdate();                                               // the old sun took its light along: this picture would be the new land without any
     }
 
     void OnBiomeTransitionDone()

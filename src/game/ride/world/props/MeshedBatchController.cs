@@ -5,7 +5,7 @@ public abstract class MeshedBatchController<T> : BatchController<T> where T : cl
 {
     public const float DEFAULT_UNIT_DEPTH = 1000;
 
-    static readonly Property color = "_Color";
+    protected static readonly Property color = "_Color";
 
     protected MeshRenderer m_MeshRenderer = null!;
     protected static readonly List<(Mesh mesh, System.Numerics.Matrix4x4 place, System.Numerics.Vector2 slide)> m_CombineInstances = [];
@@ -34,6 +34,14 @@ public abstract class MeshedBatchController<T> : BatchController<T> where T : cl
         m_MeshRenderer.SharedMaterial = sourceMaterial;
     }
 
+    /// <summary>Gives its mesh away, as it is, and goes on with another one.</summary>
+    protected Mesh Exchange(Mesh other)
+    {
+        var old = m_CombinationMesh!;
+        m_MeshRenderer.Mesh = m_CombinationMesh = other;
+        return old;
+    }
+
     /// <summary>Makes the one mesh anew; false when nothing was added since.</summary>
     public abstract bool Batch();
 
@@ -50,13 +58,15 @@ public abstract class MeshedBatchController<T> : BatchController<T> where T : cl
         UpdateAlpha(alphaStartRatio);
     }
 
+    protected virtual void SetFadingMaterial() => m_MeshRenderer.SharedMaterial = Fading(ref fading);
+
     /// <summary>The copy is kept for the next fade: units come out of the distance all the time.</summary>
-    protected virtual void SetFadingMaterial()
+    protected Material Fading(ref Material? copy)
     {
-        if (fading == null) fading = new Material(m_SourceMaterial!);
-        else fading.Take(m_SourceMaterial!);
-        if (TransparencyShader is { } shader) fading.Shader = shader;
-        m_MeshRenderer.SharedMaterial = fading;
+        if (copy == null) copy = new Material(m_SourceMaterial!);
+        else copy.Take(m_SourceMaterial!);
+        if (TransparencyShader is { } shader) copy.Shader = shader;
+        return copy;
     }
 
     public void UpdateAlpha(float ratio)

@@ -3,12 +3,22 @@ namespace Velmora;
 /// <summary>A few dozen props as one mesh.</summary>
 public sealed class PropBatchController : MeshedBatchController<Prop>
 {
+    const float FormLeaves = 7;                                   // metres on which the simple forms fade away
+    static readonly Property nearer = "_Nearer";
+
     static readonly Stack<Prop> spare = [];                       // all units plant the same props in turn
-    static PropBatchController() => Statics.OnReset(spare.Clear);
+    static readonly Stack<Mesh> spareMeshes = [];                 // few forms leave at the same time
+    static PropBatchController() => Statics.OnReset(() =>
+    {
+        spare.Clear();
+        spareMeshes.Clear();
+    });
 
     int m_TotalMeshCount;
     bool m_BatchModified, isFar;
-    float m_FadeDistance, m_TargetDepth;
+    float m_FadeDistance, m_TargetDepth, formLeft;
+    MeshRenderer? form;                                           // the simple one, over the full one
+    Material? formPaint;
 
     public PropBatchController() => m_Pool = spare;
 
@@ -56,8 +66,40 @@ public sealed class PropBatchController : MeshedBatchController<Prop>
     public bool UpdateDetail()
     {
         if (!isFar || IsFar) return false;
+        if (!m_IsFading && TransparencyShader != null) KeepForm();
         m_BatchModified = true;
         return Batch();
+    }
+
+    // It fades away over the full form, or all trees of the unit would jump.
+    void KeepForm()
+    {
+        EndForm();
+        form ??= new Node("Simple", Node).Add<MeshRenderer>();
+        form.SharedMaterial = Fading(ref formPaint);
+        formPaint!.Set(nearer, 0.01f);
+        form.Mesh = Exchange(spareMeshes.TryPop(out var free) ? free : new Mesh { IsDynamic = true });
+        form.Enabled = true;
+        formLeft = FormLeaves;
+    }
+
+    void FadeForm()
+    {
+        if (formLeft <= 0) return;
+        formLeft -= FrameUpdateVariables.DeltaMovement.Length();
+        if (formLeft <= 0) EndForm();
+        else formPaint!.Set(color, m_SourceMaterial!.Color(color) with { A = formLeft / FormLeaves });
+    }
+
+    void EndForm()
+    {
+        formLeft = 0;
+        if (form is not { Exists: true, Mesh: { } mesh }) return;
+        form.Enabled = false;
+        form.Mesh = null;
+        m_CombineInstances.Clear();
+        mesh.Merge(m_CombineInstances);
+        spareMeshes.Push(mesh);
     }
 
     /// <summary>From nothing to full, until the rider is so near that the first prop stands at the threshold.</summary>
@@ -72,6 +114,7 @@ public sealed class PropBatchController : MeshedBatchController<Prop>
 
     public bool UpdateFading()
     {
+        FadeForm();
         if (!m_IsFading) return false;
         float left = m_TargetDepth - FrameUpdateVariables.CenteredPosition.Z;
         UpdateAlpha(left <= 0 ? 1 : 1 - left / m_FadeDistance);
@@ -81,9 +124,18 @@ public sealed class PropBatchController : MeshedBatchController<Prop>
 
     public override void Clean()
     {
+        EndForm();
         base.Clean();
         m_TotalMeshCount = 0;
         m_BatchModified = false;
+    }
+
+    public override void Destroy()
+    {
+        EndForm();
+        Destroy(formPaint);
+        formPaint = null;
+        base.Destroy();
     }
 
     protected override Prop CreateUnit() => new();

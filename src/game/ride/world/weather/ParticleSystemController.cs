@@ -35,10 +35,12 @@ public sealed class ParticleSystemController
     {
         Initialize();
         if (m_ParticleSystem == null) return;
-        Read(m_StartRates);
+        bool isNew = fadeIn && !m_ParticleSystem.IsPlaying;
+        if (isNew) Array.Clear(m_StartRates);
+        else Read(m_StartRates);
         for (int i = 0; i < 2; i++) m_EndRates[i] = fadeIn ? m_InitialRates[i] : 0;
-        if (immediate) LerpEmissionRate(1);
-        if (fadeIn && !m_ParticleSystem.IsPlaying) m_ParticleSystem.Play();
+        if (immediate || isNew) LerpEmissionRate(immediate ? 1 : 0);
+        if (isNew) m_ParticleSystem.Play();                                                // a warm one is as full as its rate is now
     }
 
     public void LerpEmissionRate(float t)
@@ -52,5 +54,6 @@ public sealed class ParticleSystemController
             m_EmissionRate.Max = high;
         }
         m_ParticleSystem.OverTime = m_EmissionRate;
+        if (t >= 1) m_EndRates.CopyTo(m_StartRates, 0);                                    // a new hour's fade does not thin it out again
     }
 }

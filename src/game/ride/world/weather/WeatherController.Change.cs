@@ -61,7 +61,7 @@ public partial class WeatherController
         effect.Initialize();
         effect.DayCycleUpdate(TimeOfDay, TimeOfDayRatio);
         m_PreviousWeatherEffect?.StopEffect(false, null);
-        effect.StartEffect(false, null);
+        effect.StartEffect(m_CurrentFadeRequest is { FadeTime: <= 0 }, null);
         this.StartStoppableCoroutine(LoadSky(), true);
     }
 

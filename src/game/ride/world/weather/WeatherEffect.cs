@@ -79,11 +79,8 @@ public class WeatherEffect : Component
     public virtual void StartEffect(bool immediate, Action? onDone)
     {
         Begin(immediate, FadeInUpdate, OnFadeInDone, onDone);
-        foreach (var controller in m_ParticleSystemControllers)
-        {
-            controller.SetFadeEmissionRate(true, false);
-            controller.ParticleSystem?.Play();
-        }
+        if (!immediate) FadeInUpdate(0);                                                   // the fade waits for its sky: until then sun and moon would shine
+        foreach (var controller in m_ParticleSystemControllers) controller.SetFadeEmissionRate(true, immediate);
         foreach (var material in m_ParticleMaterials) material.Set(colorProperty, ParticleColor);
         m_AmbienceMusic.Initialize(m_WeatherId);
     }
@@ -116,6 +113,7 @@ public class WeatherEffect : Component
         foreach (var done in m_OnFadeDone) done?.Invoke();
         m_OnFadeDone.Clear();
         m_OnFadeUpdate = null;
+        foreach (var controller in m_ParticleSystemControllers) controller.LerpEmissionRate(1);
     }
 
     public virtual void DayCycleUpdate(eTimeOfDay timeOfDay, float timeOfDayRatio)

@@ -3,6 +3,7 @@
 color _Color 1 1 1 1
 number _AdditiveRatio 0
 number _DesaturationRatio 0
+number _Nearer 0
 texture _MainTex
 keyword LEAFY NEEDLES
 
@@ -31,6 +32,7 @@ void main() {
     u.xy *= vec2(9, 2.4);
 #endif
     gl_Position = seen(at);
+    gl_Position.z -= _Nearer;      // a form that leaves lies over the one that comes
 }
 [fragment]
 in vec3 c; out vec4 o;

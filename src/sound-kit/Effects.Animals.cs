@@ -1,0 +1,167 @@
+namespace SoundKit;
+
+// Who has a voice: the horses first.
+sealed partial class Effects
+{
+    /// <summary>
+    /// How a horse says something. Pitch: a few points from beginning to end. After a steady beginning (until From, a share of
+    /// the whole) it shakes so many times a second: in every shake the pitch makes a small Arch, and between two the voice all
+    /// but Stops. Hollows: where the long head rings, how narrowly, and how loud in decibels; the high ones grow Dull.
+    /// </summary>
+    sealed record Throat(double[] Pitch, double From, double FirstShakes, double LastShakes, double Arch, double Stop, double Gap,
+        double Breath, double Dull, (double Hertz, double Narrow, double Level)[] Hollows)
+    {
+        public double Rise { get; init; }
+        public (double In, double Out, double Bend) Swell { get; init; } = (0.04, 0.25, 1);
+    }
+
+    static readonly Dictionary<string, Throat> throats = new()
+    {
+        ["neigh"] = new([457, 596, 562, 480, 294], 0.11, 11.6, 7.9, 0.31, 0.75, 0.54, 0.41, 10,
+            [(406, 3.9, -31), (1069, 10.7, -28.4), (1847, 10.3, -0.8), (3698, 11.2, -13.5), (5632, 4.6, -46)]) { Rise = 0.24 },
+        ["whinny"] = new([481, 684, 621, 406, 521], 0.165, 8.9, 9.8, 0.29, 0.53, 2.4, 0.41, 10.6,
+            [(440, 5.5, -37), (1360, 1.3, -46.5), (1667, 9.4, -10), (4013, 11.3, -21.4), (6125, 7.6, -43)]) { Rise = 0.09 },
+        ["nicker"] = new([228, 244, 271, 213, 45], 0.26, 16.4, 13.1, 0.475, 0.8, 0.96, 0.3, 7.8,
+            [(337, 7.9, -2.9), (1059, 8.6, -5.8), (2033, 11.4, -12.8), (3650, 10.9, -14.4)]),
+        ["snort"] = new([293, 43, 46], -1, 63.7, 15.7, 0.25, 0.97, 0.23, 0.96, -4.6,
+            [(290, 1.3, -7.7), (735, 4.6, -2.9), (2787, 5, -0.9), (4409, 2.6, -38)]) { Swell = (0.13, 0.35, 1.2) },
+    };
+
+    /// <summary>A horse's voice: a buzzing throat and breath, shaped by the hollows of its head.</summary>
+    float[] Horse()
+    {
+        if (!throats.TryGetValue(Text("kind", "neigh"), out Throat? throat)) throw new FormatException("no horse says " + Text("kind", ""));
+        double size = Number("size", 1), length = Number("until", seconds) - Number("at", 0), phase = 0, shake = 0, drift = 0;
+        float[] x = new float[Dsp.Samples(length)];
+        Biquad[] head = [.. throat.Hollows.Select(hollow => Biquad.BandPass(hollow.Hertz / size, hollow.Narrow))];
+        for (int i = 0; i < x.Length; i++)
+        {
+            double t = (double)i / x.Length, at = t * (throat.Pitch.Length - 1), shaken = Math.Clamp((t - throat.From) * 4, 0, 1);
+            int point = (int)at;
+            double ease = (1 - Math.Cos(Math.PI * (at - point))) / 2;
+            shake += (throat.FirstShakes + (throat.LastShakes - throat.FirstShakes) * t) / Dsp.Rate * Math.Min(1, shaken * 8);
+            double arch = Math.Sin(Math.PI * (shake % 1));
+            drift += (Noise() * 0.6 - drift) * 0.0006;
+            double rise = throat.Rise * Math.Pow(Math.Max(0, 1 - i / (0.08 * Dsp.Rate)), 2);
+            double step = throat.Pitch[point] * Math.Pow(throat.Pitch[point + 1] / throat.Pitch[point], ease) / size
+                * (1 + throat.Arch * shaken * (arch - 0.6) + drift - rise) / Dsp.Rate;
+            phase = (phase + step) % 1;
+            // A saw wave with its jump rounded off, or high notes would ring false.
+            double jump = phase < step ? phase / step : phase > 1 - step ? (phase - 1) / step : 1;
+            double buzz = 2 * phase - 1 - (phase < step ? 2 * jump - jump * jump - 1 : phase > 1 - step ? jump * jump + 2 * jump + 1 : 0);
+            double loud = (1 - throat.Stop * shaken * (1 - Math.Pow(arch, throat.Gap)))
+                * Math.Min(1, t / throat.Swell.In) * Math.Pow(Math.Min(1, (1 - t) / throat.Swell.Out), throat.Swell.Bend);
+            float input = (float)((buzz * (1 - throat.Breath) + Noise() * throat.Breath) * loud);
+            for (int k = 0; k < head.Length; k++) x[i] += head[k].Next(input) * Dsp.Gain(throat.Hollows[k].Level - throat.Dull * t * k);
+        }
+        float[] y = Empty();
+        Lay(y, Dsp.Fade(x, 0.01, 0.05), 0);
+        return y;
+    }
+
+    /// <summary>A very short tone that swells and fades: crickets sing with rows of them.</summary>
+    static float[] Stroke(double hertz, double length)
+    {
+        float[] x = new float[Dsp.Samples(length)];
+        for (int i = 0; i < x.Length; i++)
+        {
+            double t = (double)i / x.Length;
+            x[i] = (float)(Math.Sin(2 * Math.PI * hertz * (1 - 0.03 * t) * i / Dsp.Rate) * Math.Pow(Math.Sin(Math.PI * t), 0.7));
+        }
+        return x;
+    }
+
+    /// <summary>Crickets, each with its own pitch, pace and distance. One chirp is a quick row of strokes.</summary>
+    float[] Crickets()
+    {
+        float[] x = Empty();
+        for (int cricket = 0; cricket < Number("count", 5); cricket++)
+        {
+            double pitch = Between(4000, 5200), near = Math.Pow(Between(0.2, 0.7), 2), stroke = 1 / Between(70, 84), start = Between(0, seconds);
+            int strokes = random.Next(11, 21), chirps = (int)Math.Round(seconds * Between(1.2, 2));
+            for (int chirp = 0; chirp < chirps; chirp++)
+                for (int s = 0; s < strokes; s++)
+                    Lay(x, Stroke(pitch, stroke * 0.45), (start + (chirp + Between(0, 0.12)) * seconds / chirps) % seconds + s * stroke, (float)(near * Between(0.7, 1)));
+        }
+        return x;
+    }
+
+    /// <summary>An animal calls, once or several times: "calls" lists how long each of them lasts.</summary>
+    float[] Calls()
+    {
+        float[] x = Empty();
+        double at = 0;
+        foreach (double length in Numbers("calls"))
+        {
+            Lay(x, Call(length, Numbers("pitch", "400"), Numbers("throat"), Number("buzz", 0.3), Number("breath", 0.05), Number("rough", 0.01),
+                Number("narrow", 3), Number("peak", 0.3), Number("flutter", 0)), at, (float)Between(0.8, 1));
+            at += length + Number("pause", 0.1);
+        }
+        return x;
+    }
+
+    /// <summary>
+    /// One call of an animal. The pitch glides through its points, and the throat rings in narrow bands. Buzz runs from 0, a whistle,
+    /// to nearly 1, a rasp; breath is the share of air; rough makes every turn of the voice a little different; peak is the loudest
+    /// moment; flutter is how often a second the voice swells and fades.
+    /// </summary>
+    float[] Call(double length, double[] pitch, double[] throat, double buzz = 0.05, double breath = 0, double rough = 0,
+        double narrow = 3, double peak = 0.5, double flutter = 0)
+    {
+        float[] x = new float[Dsp.Samples(length)];
+        Biquad[] bands = [.. throat.Select(hertz => Biquad.BandPass(hertz, narrow))];
+        double phase = 0, uneven = 0, own = Between(0.97, 1.03);
+        for (int i = 0; i < x.Length; i++)
+        {
+            double t = (double)i / x.Length, place = t * (pitch.Length - 1), from = pitch[(int)place], to = pitch[(int)Math.Ceiling(place)];
+            phase += own * from * Math.Pow(to / from, place % 1) * (1 + uneven) / Dsp.Rate;
+            if (phase >= 1) (phase, uneven) = (phase - 1, rough * Noise());
+            double turn = 2 * Math.PI * phase, bow = t < peak ? t / peak : (1 - t) / (1 - peak);
+            // Every overtone is weaker than the one below it by the factor "buzz".
+            double voice = Math.Sin(turn) / (1 - 2 * buzz * Math.Cos(turn) + buzz * buzz) * Math.Sqrt(1 - buzz * buzz);
+            double open = flutter == 0 ? 1 : Math.Pow(Math.Sin(Math.PI * flutter * i / Dsp.Rate), 4);
+            float sound = (float)((voice * (1 - breath) + Noise() * breath) * Math.Sin(bow * Math.PI / 2) * open);
+            if (bands.Length == 0) x[i] = sound;
+            foreach (var band in bands) x[i] += band.Next(sound);
+        }
+        return Dsp.Fade(x, 0.002, 0.005);
+    }
+
+    /// <summary>A sound from some way off, with its echo among the trees.</summary>
+    static float[] Far(float[] x)
+    {
+        var (left, right) = Dsp.Room(x, 0.9, 0.4, 0.5);
+        for (int i = 0; i < left.Length; i++) left[i] = 0.5f * (left[i] + right[i]) + (i < x.Length ? x[i] : 0);
+        return left;
+    }
+
+    /// <summary>A small bird sings: its figure has up to four notes, each with a bend of its own, and returns at its own pace.</summary>
+    float[] Bird()
+    {
+        double pitch = Between(3000, 4600), pace = Between(0.06, 0.17), at = 0;
+        double[][] figure = [.. Enumerable.Range(0, random.Next(1, 5)).Select(_ =>
+            new[] { pitch * Between(0.7, 1.4), pitch * Between(0.8, 1.2), pitch * Between(0.7, 1.4) })];
+        int notes = (int)(Between(0.5, 1.3) / pace);
+        float[] x = new float[Dsp.Samples(pace * notes * 1.2)];
+        for (int i = 0; i < notes; i++)
+        {
+            Dsp.Mix(x, Call(pace * Between(0.6, 0.75), figure[i % figure.Length], []), at, (float)Between(0.35, 0.6));
+            at += pace * Between(0.9, 1.15);
+        }
+        return x;
+    }
+
+    /// <summary>A frog croaks two or three times: sixty pulses a second in a wet throat.</summary>
+    float[] Frog()
+    {
+        double size = Between(0.8, 1), length = Between(0.12, 0.2);
+        int times = random.Next(2, 4);
+        float[] x = new float[Dsp.Samples(times * (length + 0.08))];
+        for (int time = 0; time < times; time++)
+        {
+            float[] croak = Call(length, [900 / size, 1050 / size], [1000 / size, 2100 / size], buzz: 0.7, breath: 0.05, rough: 0.1, flutter: 60);
+            Dsp.Mix(x, croak, time * (length + 0.08), 0.8f);
+        }
+        return x;
+    }
+}

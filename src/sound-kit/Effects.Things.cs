@@ -1,0 +1,230 @@
+namespace SoundKit;
+
+// What is touched, eaten, burnt or run over.
+sealed partial class Effects
+{
+    /// <summary>A short breath of noise around one pitch: leaves, crumbs, sparks, grains of sand.</summary>
+    float[] Grain(double hertz, double length)
+    {
+        var band = Biquad.BandPass(hertz, 1.2);
+        float[] x = new float[Dsp.Samples(length * 4)];
+        for (int i = 0; i < x.Length; i++) x[i] = band.Next(Noise()) * MathF.Exp(-i / (float)(length * Dsp.Rate));
+        return Dsp.Fade(x, 0.0005, 0.002);
+    }
+
+    /// <summary>Wood, stone or a soft body that is hit: a low tone and a puff of noise.</summary>
+    float[] Thud(double hertz, double ring, double puff, double bright)
+    {
+        float[] x = Pop(hertz * 1.6, 0.6, ring);
+        Dsp.Mix(x, Grain(bright, ring * 0.5), 0, (float)puff);
+        return x;
+    }
+
+    /// <summary>One knock: on wood, on stone, or on something soft.</summary>
+    float[] Knock(double hertz, double ring) => Text("of", "") switch
+    {
+        "wood" => Blow(ring, (hertz, 4, 8), (hertz * 1.7, 4, 14)),
+        "stone" => Blow(ring, (hertz, 3, 10), (hertz * 3.6, 3, 7), (hertz * 4.4, 3, 5)),
+        "" => Thud(hertz, ring, Number("puff", 1.5), Number("bright", 1400)),
+        var other => throw new FormatException("no knock of " + other),
+    };
+
+    float[] Knocks()
+    {
+        float[] x = Empty();
+        double loose = Number("loose", 0);
+        for (int i = 0; i < Number("count", 1); i++)
+            Lay(x, Knock(Number("pitch", 180) * Between(0.94, 1.06), Number("ring", 0.05)),
+                (i + (loose > 0 ? Between(0, loose) : 0)) * Number("step", 0.1), (float)Math.Pow(Number("less", 0.8), i));
+        return x;
+    }
+
+    /// <summary>Noise between two pitches.</summary>
+    float[] Hiss(double low, double high, double length)
+    {
+        Biquad above = Biquad.HighPass(low), below = Biquad.LowPass(high);
+        float[] x = new float[Dsp.Samples(length)];
+        for (int i = 0; i < x.Length; i++) x[i] = above.Next(below.Next(Noise()));
+        return x;
+    }
+
+    /// <summary>Something small that breaks: noise that is gone after a few thousandths of a second.</summary>
+    float[] Snap(double bright, double length)
+    {
+        float[] x = Hiss(170, bright, length * 7);
+        for (int i = 0; i < x.Length; i++) x[i] *= MathF.Exp(-i / (float)(length * Dsp.Rate));
+        return x;
+    }
+
+    /// <summary>How strong one of many small sounds is: anything from full to so many decibels below.</summary>
+    float Faint(double decibels) => Dsp.Gain(-decibels * random.NextDouble());
+
+    /// <summary>Small things that touch wood: a short dry tone and the touch itself.</summary>
+    float[] Taps()
+    {
+        float[] x = Empty();
+        for (int i = 0; i < Number("count", 1); i++)
+        {
+            float[] tap = Strike("wood", Number("pitch", 400) * Between(0.94, 1.06), 0.08);
+            Dsp.Mix(tap, Snap(2500, 0.003), 0, 2);
+            Lay(x, tap, i * Number("step", 0.1), (float)Math.Pow(0.7, i));
+        }
+        return x;
+    }
+
+    /// <summary>
+    /// A horse that munches: with every bite some fibres break between its teeth, now and then one more in between, over a quiet breath.
+    /// Each fibre rings for a moment in a little wet hollow of its own.
+    /// </summary>
+    float[] Munch()
+    {
+        double pitch = Number("pitch", 2200), step = Number("step", 0.42);
+        float[] Fibre()
+        {
+            double hertz = pitch * Math.Pow(3.5, Between(-1, 1)), ring = 0.0019 * Between(0.6, 1.5), turn = Between(0, 1);
+            float[] y = new float[Dsp.Samples(ring * 7)];
+            for (int i = 0; i < y.Length; i++)
+            {
+                double t = (double)i / Dsp.Rate;
+                y[i] = (float)(Math.Cos(2 * Math.PI * (hertz * t + turn)) * Math.Exp(-t / ring) + 1.5 * Noise() * Math.Exp(-t * 4 / ring));
+            }
+            return y;
+        }
+        float[] x = Dsp.Scale(Biquad.BandPass(280, 0.7).Run(Hiss(20, 20000, seconds)), 0.055f);
+        for (double bite = 0.02; bite < seconds; bite += step * Between(0.9, 1.1))
+            for (int i = 0; i < Number("fibres", 20); i++) Lay(x, Fibre(), bite + Between(0, 0.12), Faint(19));
+        for (double t = 0; t < seconds; t += Between(0, 0.033)) Lay(x, Fibre(), t, Faint(28) * 0.1f);
+        for (int i = 0; i < x.Length; i++) x[i] = MathF.Tanh(x[i] * 2);      // rounds off the hardest bites
+        return x;
+    }
+
+    /// <summary>A brush on a horse's coat, to and fro: bristles hiss, and the brush's wooden back sounds along. The way back is a little darker.</summary>
+    float[] Brush()
+    {
+        float[] x = Empty();
+        int strokes = (int)Number("strokes", 4);
+        for (int s = 0; s < strokes; s++)
+        {
+            double pitch = Number("pitch", 3300) * (s % 2 == 0 ? 1 : 0.9), step = seconds / strokes;
+            float[] noise = Hiss(20, 20000, step * 0.96), y = Biquad.HighPass(pitch / 1.7).Run(Biquad.LowPass(pitch * 1.7).Run(noise));
+            foreach (double wood in new[] { 0.18, 0.38, 0.52, 0.78 }) Dsp.Mix(y, Biquad.BandPass(pitch * wood, 13).Run(noise), 0, 0.42f);
+            for (int i = 0; i < y.Length; i++) y[i] *= (float)Math.Pow(Math.Sin(Math.PI * Math.Pow((double)i / y.Length, 0.62)), 1.2);
+            Lay(x, y, s * step, s % 2 == 0 ? 1 : 0.87f);
+        }
+        return x;
+    }
+
+    /// <summary>Many leaves that pass: they slide along each other, and some flick back.</summary>
+    float[] Leaves()
+    {
+        float[] x = Empty();
+        double length = Number("until", seconds) - Number("at", 0), top = Number("peak", 0.5);
+        void Many(double rate, double low, double high, double touch)
+        {
+            for (int n = 0; n < rate * length; n++)
+            {
+                double t = random.NextDouble(), bow = loop ? 1 : Math.Sin(Math.PI / 2 * (t < top ? t / top : (1 - t) / (1 - top))), size = Between(0.6, 1.5);
+                float[] y = Hiss(low / size, high / size, touch * size);
+                for (int i = 0; i < y.Length; i++) y[i] *= MathF.Pow(MathF.Sin(MathF.PI * i / y.Length), 2);
+                Lay(x, y, t * (length - touch), (float)Math.Sqrt(bow) * Faint(6));
+            }
+        }
+        Many(370, 2800, 7800, 0.07);
+        Many(80, 850, 8500, 0.007);
+        return x;
+    }
+
+    /// <summary>A small warm fire: sparks snap at any moment, most of them faint, over flames that breathe softly.</summary>
+    float[] Fire()
+    {
+        double surplus = loop ? 0.5 : 0, length = Number("until", seconds) - Number("at", 0), level = 1, goal = 1;
+        float Rise(double t) => (float)(loop ? 1 : into ? Math.Sin(Math.PI / 2 * t) : Math.Sin(Math.PI * Math.Pow(t, 0.6)));
+        float[] flames = Hiss(60, 200, length + surplus), air = Biquad.BandPass(700, 0.5).Run(Hiss(20, 20000, length + surplus));
+        for (int i = 0; i < flames.Length; i++)
+        {
+            if (i % 2880 == 0) goal = Between(0.7, 1);
+            level += (goal - level) / 960;
+            flames[i] = (flames[i] * 1.6f + air[i] * 0.24f) * (float)level * Rise(Math.Min(1, (double)i / Dsp.Samples(length)));
+        }
+        float[] x = Empty();
+        Lay(x, loop ? Dsp.Loop(flames, surplus) : flames, 0);
+        for (int n = 0; n < Number("rate", 14) * length; n++)
+        {
+            double t = random.NextDouble();
+            float force = 8 * Rise(t) * Faint(36);
+            int more = random.Next(9);
+            for (int i = 0; i <= more; i++)
+                Lay(x, Snap(8000 * Between(0.4, 1.6), 0.001 * Between(0.5, 2)), t * length + i * Between(0, 0.02), force * (i == 0 ? 1 : Faint(12)));
+        }
+        for (int i = 0; i < x.Length; i++) x[i] = MathF.Tanh(x[i]);      // no spark may startle
+        return x;
+    }
+
+    /// <summary>Something hard that is struck: a burst of noise in which it rings for a moment at its own pitches.</summary>
+    float[] Blow(double burst, params (double Hertz, double Narrow, double Level)[] pitches)
+    {
+        float[] x = new float[Dsp.Samples(0.1 + burst * 4)];
+        Biquad[] bands = [.. pitches.Select(p => Biquad.BandPass(p.Hertz, p.Narrow))];
+        for (int i = 0; i < x.Length; i++)
+        {
+            double t = (double)i / Dsp.Rate;
+            float noise = Noise() * (float)(Math.Exp(-t / burst) * Math.Min(1, t / 0.002));
+            for (int k = 0; k < bands.Length; k++) x[i] += bands[k].Next(noise) * (float)pitches[k].Level;
+        }
+        return Dsp.Fade(x, 0, 0.05);
+    }
+
+    /// <summary>
+    /// Hooves on five grounds. A hoof is a hollow of horn that knocks, and what lies on the ground flies up around it.
+    /// A gallop has four beats and a moment in the air; one stride lasts one beat of the ride music.
+    /// </summary>
+    float[] Hooves()
+    {
+        // The ground: how high the hoof knocks on it, and what flies up: how many crumbs, their pitch, length and strength.
+        var (horn, crumbs, bright, crumb, spray) = Text("ground", "earth") switch
+        {
+            "earth" => (880.0, 50, 1150.0, 0.0012, 0.85), "grass" => (900.0, 40, 2200.0, 0.01, 0.18), "snow" => (820.0, 40, 2300.0, 0.002, 0.8),
+            "sand" => (840.0, 110, 2900.0, 0.004, 0.1), "leaves" => (900.0, 16, 3100.0, 0.01, 0.25),
+            var other => throw new FormatException("no ground " + other),
+        };
+        (double At, double Force)[] beats = Text("gait", "gallop") switch
+        {
+            "gallop" => [.. Enumerable.Range(0, (int)Math.Round(seconds / 0.525)).SelectMany(s =>
+                new[] { (s * 0.525, 0.7), (s * 0.525 + 0.115, 0.85), (s * 0.525 + 0.18, 0.8), (s * 0.525 + 0.3, 1.0) })],
+            "walk" => [(0, 0.7), (0.08, 0.25), (0.3, 0.7), (0.38, 0.25)],
+            "jump" => [(0, 0.6), (0.11, 0.8)],
+            "land" => [(0, 1), (0.08, 0.8), (0.24, 0.8), (0.31, 1)],
+            var other => throw new FormatException("no gait " + other),
+        };
+        // A walking horse sets its hooves down gently: they touch longer and click less, and less flies up.
+        var (touch, haste) = Text("gait", "gallop") == "walk" ? (0.017, 0.3) : (0.01, 1);
+        float[] x = Empty();
+        foreach (var (at, force) in beats)
+        {
+            double tone = Between(0.92, 1.08);
+            Lay(x, Blow(touch, (200 * tone, 2, 13), (horn * tone, 5.5, 17), (2700 * tone, 4.5, 1.1 * haste)), at, (float)force);
+            for (int i = 0; i < crumbs; i++)
+            {
+                double late = -0.08 * Math.Log(Between(0.03, 1));
+                Lay(x, Grain(bright * Between(0.7, 1.6), crumb * Between(0.5, 1.5)), at + late, (float)(force * haste * spray * Math.Exp(-6 * late)));
+            }
+        }
+        return x;
+    }
+
+    /// <summary>Something heavy that slides over the ground: uneven rubbing, and the pebbles it pushes along.</summary>
+    float[] Scrape()
+    {
+        double surplus = loop ? 0.2 : 0;
+        var weight = Gusts(15);
+        int whole = Dsp.Samples(seconds);
+        float[] x = new float[whole + Dsp.Samples(surplus)];
+        Biquad earth = Biquad.BandPass(1400, 3), pebbles = Biquad.BandPass(3500, 2);
+        for (int i = 0; i < x.Length; i++)
+        {
+            double force = Math.Exp(1.2 * weight(i));
+            x[i] = (float)((earth.Next(Noise()) + 0.1 * pebbles.Next(Speck(800 * force))) * force * Swell((double)i / whole));
+        }
+        return loop ? Dsp.Loop(x, surplus) : x;
+    }
+}

@@ -1,0 +1,175 @@
+namespace SoundKit;
+
+// Air and water.
+sealed partial class Effects
+{
+    /// <summary>A bed of air that rises and falls. Gusts fit the length, so it loops.</summary>
+    float[] Wind()
+    {
+        double surplus = loop ? 0.5 : 0, pitch = Number("pitch", 500), gust = Number("gust", 0.5);
+        int whole = Dsp.Samples(seconds);
+        float[] x = new float[whole + Dsp.Samples(surplus)];
+        Biquad band = Biquad.BandPass(pitch, 0.8), low = Biquad.LowPass(pitch * 3);
+        for (int i = 0; i < x.Length; i++)
+        {
+            double turn = 2 * Math.PI * i / whole, swell = Math.Sin(2 * turn) * 0.6 + Math.Sin(3 * turn + 1) * 0.4;
+            if (i % 128 == 0) band.Tune(Biquad.BandPass(pitch * Math.Pow(2, gust * swell), 0.8));
+            double rise = into ? Math.Sin(Math.PI / 2 * i / whole) : 1;
+            x[i] = low.Next(band.Next(Noise())) * (float)((1 + gust * 0.7 * swell) * rise);
+        }
+        return loop ? Dsp.Loop(x, surplus) : x;
+    }
+
+    /// <summary>
+    /// How hard it blows, from moment to moment, about -1 to 1: gusts of every length, the shortest "pace" times a second.
+    /// No single one stands out, or one would notice when it comes back. Each fits the sound a whole number of times, so it loops.
+    /// </summary>
+    Func<int, double> Gusts(double pace)
+    {
+        const int step = 64;
+        double[] level = new double[Dsp.Samples(seconds) / step];
+        for (int turns = 1; turns <= Math.Max(2, pace * seconds); turns++)
+        {
+            double start = Between(0, 2 * Math.PI);
+            for (int i = 0; i < level.Length; i++) level[i] += Math.Pow(turns / seconds + 0.5, -0.7) * Math.Sin(2 * Math.PI * turns * i / level.Length + start);
+        }
+        double strength = Math.Sqrt(level.Average(v => v * v)) * 2;
+        return i => level[i / step % level.Length] / strength;
+    }
+
+    /// <summary>Now and then a speck of sound, so many a second, most of them tiny: drops, leaves, grains of sand.</summary>
+    float Speck(double rate) => random.NextDouble() < rate / Dsp.Rate ? (random.Next(2) - 0.5f) / (0.05f + random.NextSingle()) : 0;
+
+    /// <summary>How an endless sound begins before its loop, goes on in it and dies away after it.</summary>
+    double Swell(double part) => into ? Math.Sin(Math.PI / 2 * part) : loop ? 1 : Math.Cos(Math.PI / 2 * Math.Min(1, part));
+
+    /// <summary>Wind as it is outdoors: a dark breath, a hollow whistle that wanders above it, and leaves (or sand: many grains) that it stirs.</summary>
+    float[] Breeze()
+    {
+        double surplus = loop ? 0.5 : 0, pitch = Number("pitch", 220), gust = Number("gust", 0.5), whistle = Number("whistle", 0.15),
+            leaves = Number("leaves", 0) * 0.01, grains = Number("grains", 500);
+        var blow = Gusts(Number("pace", 5));
+        int whole = Dsp.Samples(seconds);
+        float[] x = new float[whole + Dsp.Samples(surplus)];
+        Biquad breath = Biquad.LowPass(pitch), dark = Biquad.LowPass(pitch), hollow = Biquad.BandPass(pitch), deep = Biquad.HighPass(120), dry = Biquad.BandPass(4500, 0.4);
+        for (int i = 0; i < x.Length; i++)
+        {
+            double force = blow(i);
+            if (i % 64 == 0)
+            {
+                var now = Biquad.LowPass(pitch * Math.Pow(2, gust * force * 0.5), 0.55);
+                breath.Tune(now);
+                dark.Tune(now);
+                hollow.Tune(Biquad.BandPass(pitch * 5.7 * Math.Pow(2, gust * force * 0.8), 2));
+            }
+            float noise = Noise();
+            double air = deep.Next(dark.Next(breath.Next(noise))) + whistle * hollow.Next(noise) + leaves * dry.Next(Speck(grains * Math.Exp(2 * force)));
+            x[i] = (float)(4 * air * Math.Exp(gust * force) * Swell((double)i / whole));
+        }
+        return loop ? Dsp.Loop(x, surplus) : x;
+    }
+
+    /// <summary>Rain: drops on leaves and on the ground, now a few more, now fewer, and single ones that fall close by.</summary>
+    float[] Rain()
+    {
+        double surplus = loop ? 0.5 : 0, rate = Number("rate", 3000);
+        var shower = Gusts(2);
+        float[] x = new float[Dsp.Samples(seconds + surplus)];
+        Biquad leaves = Biquad.BandPass(2500, 0.5), ground = Biquad.BandPass(625, 0.5), soft = Biquad.LowPass(4000, 0.5);
+        for (int i = 0; i < x.Length; i++)
+        {
+            float drops = Speck(rate * Math.Exp(0.3 * shower(i))) + 0.6f * Noise();
+            x[i] = soft.Next(0.5f * leaves.Next(drops) + 0.25f * ground.Next(drops));
+        }
+        if (loop) x = Dsp.Loop(x, surplus);
+        for (double t = 0; t < seconds; t += Between(0.02, 0.18))
+            Lay(x, Pop(Between(1200, 2600), Between(1, 1.5), Between(0.003, 0.012)), t, (float)(0.15 * Math.Pow(random.NextDouble(), 2)));
+        return x;
+    }
+
+    /// <summary>Thunder far off: it rolls, every echo darker than the last. It swells and never cracks, so that nobody is frightened.</summary>
+    float[] Thunder()
+    {
+        float[] x = Empty();
+        double length = seconds - Number("at", 0), pitch = Number("pitch", 200), swell = loop ? 1 : 0.04;
+        for (int roll = 0; roll < Number("rolls", 6); roll++)
+        {
+            double at = roll == 0 ? 0 : Between(0.05, loop ? 1 : 0.5) * length, ring = Between(0.15, 0.5) * length;
+            float[] echo = new float[Dsp.Samples(loop ? length : length - at)];
+            Biquad first = Biquad.LowPass(pitch), second = Biquad.LowPass(pitch), high = Biquad.HighPass(50);
+            for (int i = 0; i < echo.Length; i++)
+            {
+                double t = (double)i / Dsp.Rate, fall = Math.Exp(-t / ring);
+                if (i % 64 == 0)
+                {
+                    var now = Biquad.LowPass(pitch * (1 + 4 * fall * fall / (1 + roll)), 0.6);
+                    first.Tune(now);
+                    second.Tune(now);
+                }
+                echo[i] = (float)(high.Next(second.Next(first.Next(Noise()))) * fall * (1 - Math.Exp(-t / swell)));
+            }
+            Lay(x, Dsp.Fade(echo, 0, 0.3), at, (float)(roll == 0 ? 4 : Between(1.5, 4)));
+        }
+        return x;
+    }
+
+    /// <summary>A foot in a puddle: the water that is pushed away, the spray, and the drops that fall back.</summary>
+    float[] Splash()
+    {
+        float[] x = Empty();
+        Biquad water = Biquad.BandPass(500, 0.6), spray = Biquad.BandPass(2300, 1.9);
+        for (int i = 0; i < x.Length; i++)
+        {
+            double t = (double)i / Dsp.Rate, push = 1 - Math.Exp(-t / 0.05), fall = Math.Exp(-t / 0.3);
+            x[i] = 3 * (float)(push * (fall * water.Next(Noise()) + Math.Exp(-t / 0.5) * spray.Next(Speck(3000 * fall))));
+        }
+        for (int drop = 0; drop < 50; drop++)
+        {
+            double at = 0.8 * seconds * Math.Pow(random.NextDouble(), 1.5);
+            Lay(x, Pop(Between(250, 1200), Between(1.2, 2), Between(0.006, 0.025)), at, (float)(Between(0.15, 0.8) * (1 - at / seconds)));
+        }
+        return x;
+    }
+
+    /// <summary>Big soft wings: with every beat they push the air, which sighs up and down.</summary>
+    float[] Wings()
+    {
+        float[] x = Empty();
+        int beats = Math.Max(1, (int)(seconds * 2));
+        for (int beat = 0; beat < beats; beat++)
+        {
+            double pitch = 350 * Between(0.9, 1.1);
+            float[] push = new float[Dsp.Samples(seconds / beats * Between(0.8, 1))];
+            Biquad air = Biquad.BandPass(pitch), soft = Biquad.LowPass(pitch * 2), feathers = Biquad.BandPass(pitch);
+            for (int i = 0; i < push.Length; i++)
+            {
+                double bow = Math.Pow(Math.Sin(Math.PI * Math.Pow((double)i / push.Length, 0.7)), 2);
+                if (i % 64 == 0)
+                {
+                    air.Tune(Biquad.BandPass(pitch * (1 + bow), 0.8));
+                    feathers.Tune(Biquad.BandPass(pitch * 6 * (1 + bow), 0.6));
+                }
+                float noise = Noise();
+                push[i] = (float)(bow * (soft.Next(air.Next(noise)) + 0.1 * bow * feathers.Next(noise)));
+            }
+            Lay(x, push, beat * seconds / beats, (float)Between(3, 4));
+        }
+        return x;
+    }
+
+    /// <summary>Deep and far away: thunder, rolling stones, a big landing. Kept soft for small listeners.</summary>
+    float[] Rumble()
+    {
+        float[] x = Empty();
+        Biquad low = Biquad.LowPass(Number("pitch", 140)), high = Biquad.HighPass(45);
+        double start = Number("at", 0), length = Number("until", seconds) - start, level = 0;
+        for (int i = Dsp.Samples(start); i < x.Length; i++)
+        {
+            double t = ((double)i / Dsp.Rate - start) / length;
+            if (i % 3000 == 0) level = Between(0.5, 1);
+            double shape = loop ? 1 : Math.Min(1, t / 0.04) * Math.Exp(-3.5 * t);
+            x[i] = high.Next(low.Next(Noise())) * (float)(shape * (0.6 + 0.4 * level)) * 4;
+        }
+        return x;
+    }
+}
