@@ -36,13 +36,12 @@ public sealed class CueTests : IDisposable
         using var table = new StreamReader(System.Reflection.Assembly.Load("Velmora.Stage").GetManifestResourceStream("voices.tsv")!);
         string[][] rows = [.. table.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries).Skip(1).Select(row => row.Split('\t'))];
         Assert.Empty(typeof(VoiceoverResourcesData).GetFields().Select(field => field.Name).Except(rows.Select(row => row[0])));
-        foreach (string[] row in rows)
+        foreach (string[] row in rows) Assert.Equal(row[0], VoiceoverEventHandler.GetVoiceoverResource(row[0])?.Name);
+        string[] said = [.. rows.Where(row => row[1] == "single").Select(row => row[0])];
+        foreach (string language in (string[])["en", "de", "es", "fr"])
         {
-            string key = row[0];
-            Assert.Equal(key, VoiceoverEventHandler.GetVoiceoverResource(key)?.Name);
-            if (row[1] != "single") continue;
-            foreach (string language in (string[])["en", "de", "es", "fr"])
-                Assert.True(Resources.Load<Sound>($"Audio/VO/{language}/{key}") != null, $"{language} {key}");
+            foreach (string key in said) Assert.True(Resources.Load<Sound>($"Audio/VO/{language}/{key}") != null, $"{language} {key}");
+            Assert.Empty(Directory.GetFiles(Path.Combine(Host.ContentFolder, "Audio/VO", language)).Select(Path.GetFileNameWithoutExtension).Except(said));
         }
     }
 
