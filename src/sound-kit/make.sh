@@ -1,7 +1,7 @@
 #!/usr/bin/env bash
 # Makes sounds of effects.tsv, scores.txt and voices.tsv anew and puts them into content.
 #   make.sh NAME ...   these alone, for instance: make.sh Hit_Log
-#   make.sh --all      every one of them (a minute, and half an hour for what is said)
+#   make.sh --all      every one of them (some minutes)
 # OUT=FOLDER puts them elsewhere. All need Debian's package vorbis-tools, music also fluidsynth and fluid-soundfont-gm,
 # what is said also espeak-ng, rubberband-cli and curl.
 set -euo pipefail
@@ -32,7 +32,7 @@ need_file() {
   [ ! -f "$file" ] || return 0
   say "Fetching $2, only once ..."
   mkdir -p "${file%/*}"
-  curl -fsL -o "$file.part" "$from" && sha256sum --status -c <<<"$3  $file.part" && mv "$file.part" "$file" && return
+  curl -fsL --connect-timeout 10 -o "$file.part" "$from" && sha256sum --status -c <<<"$3  $file.part" && mv "$file.part" "$file" && return
   say "It did not come. Fetch $from elsewhere and save it as $file."
   exit 1
 }
