@@ -137,6 +137,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         controller.Node.LocalScale = Vector3.One;
         item.Node.Angles = new(0, 0, controller.TapRotation);
         controller.Node.LocalAngles = Vector3.Zero;
+        ReorderStickerDepth(DefaultSheetName);
         Greet(controller);
         controller.Node.Get<KeyThing>()?.Offer();
         SaveStickers();                                                                     // the shelf's marks are kept at once, too
