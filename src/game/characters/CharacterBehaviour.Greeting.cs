@@ -15,6 +15,9 @@ public partial class CharacterBehaviour
     /// <summary>What it shows to somebody who goes on touching it.</summary>
     protected virtual string Trick => "RearUp";
 
+    /// <summary>Then it only answers with its voice.</summary>
+    protected virtual bool IsBusy => m_Animator is not { Exists: true } body || body.Now().Is(Trick);
+
     /// <summary>Its calls take turns.</summary>
     public void Speak() => Say(m_Voices.Count > 0 ? m_Voices[m_Said % m_Voices.Count] : null);
 
@@ -36,7 +39,6 @@ public partial class CharacterBehaviour
         m_Touches = Time.Now - m_LastTouch < Patience ? m_Touches + 1 : 1;
         m_LastTouch = Time.Now;
         Speak();
-        if (m_Animator is not { Exists: true } body || body.Now().Is(Trick)) return;      // it is busy being proud
-        body.Fade(m_Touches % TouchesForTrick == 0 ? Trick : Greeting, Turn);
+        if (!IsBusy) m_Animator!.Fade(m_Touches % TouchesForTrick == 0 ? Trick : Greeting, Turn);
     }
 }
