@@ -31,6 +31,7 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
     public float CameraDependentScaleFactor { get; set; } = DEFAULT_CAMERA_SCALE_FACTOR;
     public bool FollowAnchor { get; set; } = true;
     public bool IsReady => m_IsForward;
+    protected override bool IsBusy => base.IsBusy || m_Animator!.Now().Is("ShowOff");
 
     static MainMenuCharacterBehaviour() => Statics.OnReset(() => s_nextCall = 0);
 

@@ -74,11 +74,11 @@ static class HorseMachines
         m.Blend("Move", "Speed", (-3, Moves.WalkBack(legs)), (0, Moves.Idle(legs)), (3, Moves.Walk(legs)), (6, Moves.Trot(legs)), (12, Moves.Gallop(legs)));
         m.State("RearUp", Moves.RearUp(legs));
         m.State("RearHold", Moves.RearHold(legs));
-        m.Link("Move", "RearUp", "ChooseMe", 0.2f);
-        m.Link("RearUp", "Move", "", 0.25f, 0.97f);
+        m.State("ShowOff", Moves.ShowOff(legs));
         m.State("Greet", Moves.Greet(legs));
+        foreach (string state in new[] { "Move", "Greet" }) m.Link(state, "ShowOff", "ChooseMe", 0.2f);
+        foreach (string state in new[] { "RearUp", "ShowOff" }) m.Link(state, "Move", "", 0.25f, 0.97f);
         m.Link("Greet", "Move", "", 0.35f, 0.95f);
-        m.Link("Greet", "RearUp", "ChooseMe", 0.2f);
         m.Link("*", "RearHold", "RearingAnimation", 0.35f);
         m.Link("RearHold", "Move", "!RearingAnimation", 0.4f);
         return m;

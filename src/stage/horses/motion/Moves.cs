@@ -166,7 +166,14 @@ static class Moves
     });
 
     /// <summary>On the hind legs, beating the air once, a whinny on top.</summary>
-    public static Clip RearUp(float legs) => Make("RearUp", 1.9f, false, legs, (p, t) => Rearing(p, t, Rise(0, 0.28f, t) * Rise(1, 0.70f, t)));
+    public static Clip RearUp(float legs) => Make("RearUp", 1.9f, false, legs, RearingOnce);
+
+    /// <summary>The same without a word.</summary>
+    public static Clip ShowOff(float legs) => Make("ShowOff", 1.9f, false, legs, (p, t) =>
+    {
+        RearingOnce(p, t);
+        p.Chew = 0;
+    });
 
     /// <summary>Up at once and down into the first step.</summary>
     public static Clip SetOff(float legs) => Make("SetOff", 0.8f, false, legs, (p, t) => Rearing(p, t, Rise(0, 0.35f, t) * Rise(0.95f, 0.6f, t)));
@@ -179,7 +186,10 @@ static class Moves
         p.Crouch += 0.5f * Hill((t - 0.5f) * 9) + 0.5f * Hill((t - 0.64f) * 9);
         p.LookUp += 0.45f * Wave((t - 0.5f) * 7) * down;
         p.Tilt = 0.16f * Wave(t * 5) * down;
+        p.Chew *= Rise(0.32f, 0.24f, t);                                       // its call is over long before
     });
+
+    static void RearingOnce(HorsePose p, float t) => Rearing(p, t, Rise(0, 0.28f, t) * Rise(1, 0.70f, t));
 
     static void Rearing(HorsePose p, float t, float up)
     {
