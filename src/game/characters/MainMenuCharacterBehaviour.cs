@@ -31,7 +31,6 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
     public float CameraDependentScaleFactor { get; set; } = DEFAULT_CAMERA_SCALE_FACTOR;
     public bool FollowAnchor { get; set; } = true;
     public bool IsReady => m_IsForward;
-    protected override bool IsBusy => base.IsBusy || m_Animator!.Now().Is("ShowOff");
 
     static MainMenuCharacterBehaviour() => Statics.OnReset(() => s_nextCall = 0);
 
@@ -68,8 +67,7 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
         Move(m_ForwardPosition, immediate, m_AnimatorData.m_NeutralWalk);
         if (immediate || Time.Now < s_nextCall) return;
         s_nextCall = Time.Now + CallsRest;
-        Say(m_ForwardSFX);
-        m_Move?.OnDone(Nod);
+        if (Say(m_ForwardSFX)) m_Move?.OnDone(Nod);
     }
 
     public void MoveBackward(bool immediate)
