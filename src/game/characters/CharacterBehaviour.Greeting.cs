@@ -15,24 +15,24 @@ public partial class CharacterBehaviour
     /// <summary>What it shows to somebody who goes on touching it.</summary>
     protected virtual string Trick => "RearUp";
 
-    /// <summary>Then it only answers with its voice.</summary>
+    /// <summary>Then it answers with its voice alone.</summary>
     protected virtual bool IsBusy => m_Animator is not { Exists: true } body || body.Now().Is(Trick);
 
     /// <summary>Its calls take turns.</summary>
     public void Speak()
     {
-        if (Say(m_Voices.Count > 0 ? m_Voices[m_Said % m_Voices.Count] : null)) OpenMouth();
+        if (Say(m_Voices.Count > 0 ? m_Voices[m_Said % m_Voices.Count] : null)) MoveMouth();
     }
 
     /// <summary>Its head and mouth say it, too.</summary>
     protected void Nod()
     {
         m_Animator?.Fade(Greeting, Turn);
-        OpenMouth();
+        MoveMouth();
     }
 
     // Not while it eats.
-    void OpenMouth()
+    void MoveMouth()
     {
         if (m_Animator is { Exists: true } body && body.Now(MouthLayer).Is("MouthShut")) body.Fade("Call", 0.06f);
     }
