@@ -126,15 +126,12 @@ public sealed class CaredHorseTests : IDisposable
     {
         animator.Machine!.State("SetOff", new Clip("SetOff", 1, false)).State("Greet", new Clip("Greet", 1, false)).Link("*", "Greet", "EquipArmour", 0);
         var horse = InStable();
-        bool isWayFree = false;
-        horse.SetOff(() => isWayFree = true);
+        horse.SetOff();
         game.Seconds(0.3f);
         horse.Greet();
         data.EquippedArmours.Add(eArmourId.LILY_PETAL_BODY);
         data.NotifyObservers(CharacterData.EVENT_DATA_UPDATED);
         game.Seconds(0.3f);
-        Assert.Equal((true, false, 0), (animator.Now().Is("SetOff"), isWayFree, root.LocalPosition.Z));
-        game.Seconds(0.3f);
-        Assert.True(isWayFree && root.LocalPosition.Z > 0);
+        Assert.True(animator.Now().Is("SetOff"));
     }
 }

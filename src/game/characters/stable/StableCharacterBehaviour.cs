@@ -131,23 +131,21 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
         if (cleanliness == 1) Pull(m_AnimatorData.Reaction02Hash);
     }
 
-    /// <summary>Rears, then trots off ahead: only then need the things before it make way.</summary>
-    public void SetOff(Action makeWay)
+    /// <summary>Rears, then trots off ahead.</summary>
+    public void SetOff()
     {
         isLeaving = true;
         Speak();
         m_Animator?.Fade("SetOff", 0.1f);
-        Run(Leave(makeWay));
+        Run(Leave());
     }
 
-    IEnumerator Leave(Action makeWay)
+    IEnumerator Leave()
     {
         const float rears = 0.65f, speed = 4.5f, gains = 3;
-        yield return Wait.Seconds(rears);
-        makeWay();
-        for (float time = 0; ; time += Time.Delta)
+        for (float time = -rears; ; time += Time.Delta)
         {
-            Node.LocalPosition += new Vector3(0, 0, speed * MathF.Min(1, time * gains) * Time.Delta);
+            if (time > 0) Node.LocalPosition += new Vector3(0, 0, speed * MathF.Min(1, time * gains) * Time.Delta);
             yield return null;
         }
     }

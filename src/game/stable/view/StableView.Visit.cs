@@ -228,7 +228,11 @@ public partial class StableView
         foreach (var element in m_UiElements) FadeUIElement(element, UI_FADE_TIME, 0);
         m_StableScrollItemController?.ZoomController?.StopZoom();
         m_CharacterBehaviour?.OnActivityChanged(true, false);
-        if (m_TransitionAction == PLAY_ACTION) m_CharacterBehaviour?.SetOff(() => Room?.MakeWay());
+        if (m_TransitionAction == PLAY_ACTION)
+        {
+            Room?.MakeWay();
+            m_CharacterBehaviour?.SetOff();
+        }
         this.StartStoppableCoroutine(Zoom(false), true);
         m_MiniGameController?.CleanGame(MiniGameComplete);
         PutAway();
