@@ -272,6 +272,7 @@ public class StableTests
         var (later, grown) = Thing();
         Assert.Equal(place.X, later.X, 0.5f);
         Assert.Equal(place.Y, later.Y, 0.5f);
+        Assert.Equal(place.Z, later.Z, 0.5f);
         Assert.Equal(size, grown, 0.01f);
 
         static (Vector3, float) Thing() => Node.Everywhere<DecorationTransformableController>().Single().Node is { } thing
