@@ -17,6 +17,7 @@ static class Page
         var system = Sheet(view.Node);
         view._eventSystem = system;
         view._canvas = system._canvas!.Node.Get<VUICanvas>();
+        system._canvas.Node.Add<FadesIn>();
         return system._canvas.Node;
     }
 
@@ -275,5 +276,20 @@ static class Page
     {
         foreach (var effect in screen.All<VUIButtonEffect>(inactive: true)) effect.ConfigID = $"{screen.Name}.{effect.Node.Name}";
         Ui.Finish(screen);
+    }
+}
+
+/// <summary>A page does not stand there from one frame to the next.</summary>
+sealed class FadesIn : Component
+{
+    const float Seconds = 0.15f;
+
+    protected override void OnCreated() => Node.Get<Group>()!.Alpha = 0;
+
+    protected override void OnFrame()
+    {
+        var sheet = Node.Get<Group>()!;
+        sheet.Alpha = MathF.Min(1, sheet.Alpha + Time.RealDelta / Seconds);
+        Enabled = sheet.Alpha < 1;
     }
 }
