@@ -17,7 +17,6 @@ static class Page
         var system = Sheet(view.Node);
         view._eventSystem = system;
         view._canvas = system._canvas!.Node.Get<VUICanvas>();
-        system._canvas.Node.Add<FadesIn>();
         return system._canvas.Node;
     }
 
@@ -279,7 +278,7 @@ static class Page
     }
 }
 
-/// <summary>A page does not stand there from one frame to the next.</summary>
+/// <summary>A page that comes over a screen does not stand there from one frame to the next.</summary>
 sealed class FadesIn : Component
 {
     const float Seconds = 0.15f;
