@@ -194,6 +194,8 @@ public class LostRideTests
         saddle.Game.Seconds(2);
         var heart = CameraManager.Instance.GUICamera!.ToScreen(popup.m_Hearts[0].Node.Position);
         saddle.Game.Tap(heart.X, heart.Y);                               // only beside the page it is a no
+        saddle.Game.Seconds(0.1f);
+        Assert.NotEqual(1, popup.m_Hearts[0].Node.LocalScale.X);                        // it hops
         saddle.Game.Seconds(1);
         Assert.Same(popup, FlowManager.Instance.CurrentView);
         saddle.Game.Tap(60, 300);
