@@ -12,7 +12,8 @@ public class StableVoiceoverEventHandler : VoiceoverEventHandler
 
     // What makes sense only while its shelf is open.
     static readonly string[] OfOneShelf = [Key.FTUX_04_GROOMING, Key.FTUX_07_ENERGY, Key.FTUX_08_FEEDING, Key.FTUX_11_ROOM_DECOR, Key.FTUX_12_PLACE_DECOR,
-        Key.FTUX_13_ARMOR, Key.FTUX_14_ARMOR_CONIFRM, Key.ARMOR_EMBER, Key.ARMOR_HEART, Key.ARMOR_PETAL, Key.ARMOR_POWERUP];
+        Key.FTUX_13_ARMOR, Key.FTUX_14_ARMOR_CONIFRM, Key.FTUX_15_ENHANCE_DOCK, Key.ARMOR_EMBER, Key.ARMOR_HEART, Key.ARMOR_PETAL, Key.ARMOR_POWERUP,
+        Key.ENHANCEMENT_EMBER, Key.ENHANCEMENT_HEART, Key.ENHANCEMENT_PETAL, Key.ENHANCEMENT_POWERUP];
 
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
