@@ -66,7 +66,7 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
     string Praise(object? eventObject)
     {
         string word = Entry(eventObject, "NEW_ENDLESS_HIGH_SCORE") is true ? InOtherWords(Key.ENDLESS_MODE_HIGH_SCORE)
-            : CustomSaveManager.Instance.RunNumber % 3 == 2 && KindWord(eventObject) is { Length: > 0 } other ? other : InOtherWords(Key.ENDLESS_MODE_FAILED);
+            : CustomSaveManager.Instance.RunNumber % 3 == 2 ? KindWord(eventObject) : InOtherWords(Key.ENDLESS_MODE_FAILED);
         hasPraised = true;
         return word;
     }

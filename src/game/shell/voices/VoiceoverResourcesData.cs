@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>The keys of all spoken lines. Each is also the name of its recording.</summary>
+/// <summary>The keys by which the game asks for what is said. A recording bears the name of its line.</summary>
 public static partial class VoiceoverResourcesData
 {
     public const string
