@@ -50,7 +50,7 @@ sealed class Recording : IDisposable
 
     void OnLine(ManagedVoiceover line)
     {
-        if (line.Resource?.AudioClip is { } said && line.AudioSource?.Sound == said) Note("line", said.Name);       // else it gave way to another
+        if (VoiceoverManager.Instance.Speaks(line) && line.Resource?.AudioClip is { } said) Note("line", said.Name);
     }
 
     void Note(string what, object value) =>

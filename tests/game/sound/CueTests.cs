@@ -21,6 +21,7 @@ public sealed class CueTests : IDisposable
     public CueTests()
     {
         DataServerClient.IsOffline = true;
+        CoreServices.Set<ILocalizationService>(new LocalizationService(null) { Locale = Locale.Parse("en")! });
         ConfigurationManager.Instance.Initialize();
         Vorel.Achievements.CustomAchievementManager.Instance.Initialize();
         VoiceoverManager.PrewarmInstance();
@@ -49,7 +50,6 @@ public sealed class CueTests : IDisposable
     [Fact]
     public void The_voices_speak_the_players_language()
     {
-        CoreServices.Set<ILocalizationService>(new LocalizationService(null));
         var line = (Voiceover)VoiceoverEventHandler.GetVoiceoverResource("FTUX_SWIPE_UP")!;
         foreach (string language in (string[])["en", "de", "fr"])
         {
@@ -255,6 +255,7 @@ public sealed class CueTests : IDisposable
     {
         for (int i = 0; i < 7; i++)
         {
+            CustomSaveManager.Instance.RunNumber = i;
             Tell(typeof(GameSceneVoiceoverEventHandler), "LowEnergy", null);
             game.Seconds(8);
         }
@@ -262,6 +263,7 @@ public sealed class CueTests : IDisposable
         said.Clear();
         for (int i = 0; i < 4; i++)
         {
+            CustomSaveManager.Instance.RunNumber = i;
             Tell(typeof(GameSceneVoiceoverEventHandler), "FailedRunNotification", failed);
             game.Seconds(8);
         }

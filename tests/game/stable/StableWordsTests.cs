@@ -58,6 +58,21 @@ public class StableWordsTests
         Assert.DoesNotContain(VoiceoverResourcesData.FTUX_05_GROOMING_HINT, said);
     }
 
+    [Theory, InlineData(0, 2), InlineData(4, 1)]
+    public void Who_goes_home_at_once_is_welcomed_again_but_not_for_ever(int rides, int welcomes)
+    {
+        using var visit = new StableVisit();
+        (CustomSaveManager.Instance.HasViewedStable, CustomSaveManager.Instance.RunNumber) = (false, rides);
+        var said = Listen();
+        for (int i = 0; i < 2; i++)
+        {
+            FlowManager.Instance.TriggerAction("GO_TO_MAIN_MENU");
+            visit.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView }, 60);
+            visit.Enter();
+        }
+        Assert.Equal(welcomes, said.Count(it => it is VoiceoverResourcesData.FTUX_03_WHEEL));
+    }
+
     /// The petal was tapped while the fairy still said hello.
     [Fact]
     public void Who_has_found_the_wheel_is_not_told_to_turn_it()
