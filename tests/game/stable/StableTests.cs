@@ -123,6 +123,26 @@ public class StableTests
         }
     }
 
+    /// Before a button it would catch all taps meant for that.
+    [Fact]
+    public void A_brush_waits_where_it_hides_no_button()
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.BRUSH);
+        visit.TapThing(eBrushId.DEFAULT);
+        var brush = visit.View.m_BrushGameController!;
+        foreach (var button in brush.m_Buttons.ToArray())
+        {
+            visit.Game.Drag(StableVisit.Seen(brush.Node.Position), StableVisit.Seen(button.Position), 0.4f);
+            visit.Game.Seconds(0.6f);
+            Assert.True(brush.HasItem);
+            Assert.False(brush.m_Collider!.Bounds.Has(button.Position with { Z = brush.Node.Position.Z }));
+        }
+        visit.Tap(visit.View.m_PlayButton!.Node.Position);
+        visit.Game.Seconds(0.5f);
+        Assert.Equal(Vorel.Flow.ViewStateId.Closing, visit.View.State);
+    }
+
     [Fact]
     public void What_a_hand_holds_is_put_away_before_a_page_opens()
     {
