@@ -328,7 +328,7 @@ public class StableTests
         Assert.Equal(0, Math.IEEERemainder(horse.LocalAngles.Y - ahead, 360), 0.5);
     }
 
-    /// Things that are still to roll in wait unseen beneath it.
+    /// Things that are still to roll in wait unseen beneath it, and a friend sits behind it.
     [Theory]
     [InlineData(-0.3f), InlineData(0.3f)]
     public void The_green_button_rides_away_wherever_it_is_touched(float beside)
@@ -336,6 +336,10 @@ public class StableTests
         using var visit = new StableVisit();
         visit.Choose(eActivity.DECOR);
         var button = visit.View.m_PlayButton!;
+        StickerOnStageManager.Instance.AddStickerFromTap(visit.Horse.Value + "_03", StickerOnStageManager.DefaultSheetName);
+        var friend = Node.Everywhere<DecorationTransformableController>().Single().Node.Parent!;
+        friend.Position = button.Node.Position with { Z = friend.Position.Z };
+        visit.Game.Seconds(0.5f);
         bool rides = false;
         button.ButtonFiredResponse += () => rides = true;
         visit.Tap(button.Node.Position + new Vector3(beside * button.Node.Get<Collider>()!.Bounds.Size.X, 0, 0));
