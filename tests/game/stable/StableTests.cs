@@ -328,6 +328,22 @@ public class StableTests
         Assert.Equal(0, Math.IEEERemainder(horse.LocalAngles.Y - ahead, 360), 0.5);
     }
 
+    /// A large rug reaches behind it.
+    [Fact]
+    public void The_wheel_turns_whatever_lies_behind_it()
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.DECOR);
+        StickerOnStageManager.Instance.AddStickerFromTap(visit.Horse.Value + "_01", StickerOnStageManager.DefaultSheetName);
+        var rug = Node.Everywhere<DecorationTransformableController>().Single().Node.Parent!;
+        var petal = Node.Everywhere<ActivityScrollableObject>().First(it => it.ActivityName == eActivity.ARMOR).Node;
+        rug.Position = petal.Position with { Z = rug.Position.Z };
+        visit.Game.Seconds(0.5f);
+        visit.Choose(eActivity.ARMOR);
+        Assert.Equal(eActivity.ARMOR, visit.Tray.CurrentActivity);
+        Assert.True(rug.Exists);
+    }
+
     /// Things that are still to roll in wait unseen beneath it, and a friend sits behind it.
     [Theory]
     [InlineData(-0.3f), InlineData(0.3f)]
