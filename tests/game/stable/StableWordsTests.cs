@@ -152,6 +152,24 @@ public class StableWordsTests
     }
 
     [Fact]
+    public void Between_two_strokes_the_horse_does_not_think_of_a_brush()
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.BRUSH);
+        visit.TapThing(eBrushId.DEFAULT);
+        var thought = visit.View.m_StableBubbleHintManager!.m_BubbleHint;
+        for (int i = 0; i < 3; i++)
+        {
+            var at = StableVisit.Seen(visit.View.m_BrushGameController!.Node.Position);
+            visit.Game.Drag(at, at - new System.Numerics.Vector2(80, 0), 0.3f);
+            visit.Game.Seconds(2);
+            Assert.False(thought.IsShowing);
+        }
+        visit.Game.Seconds(3);
+        Assert.True(thought.IsShowing);
+    }
+
+    [Fact]
     public void A_new_thought_is_not_ended_by_the_one_before()
     {
         using var visit = new StableVisit();
