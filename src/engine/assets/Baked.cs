@@ -41,7 +41,7 @@ internal static class Baked
         if (Target != null) return Keep(name, ".picture", make(), Write);
         // when the one that came with the game is damaged, the cache holds what was made in its place
         string[] files = [.. new[] { Shipped, Cache }.Select(place => Path.Combine(place, name + ".picture")).Where(File.Exists)];
-        return new(new StoredPicture(width, height, files.Length == 0 ? null : () => files.Select(it => StoredPicture.Unpack(it, width, height)).FirstOrDefault(it => it != null),
+        return new(new StoredPicture(width, height, files.Length == 0 ? null : half => files.Select(it => StoredPicture.Unpack(it, width, height, half)).FirstOrDefault(it => it != null),
             () => Keep(name, ".picture", make(), Write).Multiplied()), width, height, mipmaps) { FineFrom = fineFrom };
     }
     internal static Mesh Shape(string name, Func<Mesh> make)
