@@ -57,27 +57,15 @@ internal static class Baked
     static readonly Dictionary<string, HashSet<string>> ofScenes = [];                     // the names of their shapes
     static readonly Dictionary<string, Task<Mesh?>> ahead = [];
     static HashSet<string> shapes = [];                                                    // of the scene that is coming
-    static string? expected;                                                               // begun before anybody loads it
 
+    /// <summary>A scene will come behind a cover: workers read the shapes that it took the last time. What comes without one was made before.</summary>
     internal static void Expect(string scene)
-    {
-        if (expected == scene) return;
-        Begin(scene);
-        expected = scene;
-    }
-
-    /// <summary>A scene is about to be built: workers read the shapes that it took the last time.</summary>
-    internal static void Begin(string scene)
     {
         lock (ahead)
         {
-            if (expected == scene)
-            {
-                expected = null;
-                return;
-            }
+            if (ofScenes.TryGetValue(scene, out var known) && known == shapes) return;
             Finish();
-            if (!ofScenes.TryGetValue(scene, out shapes!)) ofScenes[scene] = shapes = [];
+            ofScenes[scene] = shapes = known ?? [];
             foreach (string name in shapes) ahead[name] = Workers.Watch(Task.Run(() => Read(name, ".shape", ReadShape)));
         }
     }
@@ -90,7 +78,6 @@ internal static class Baked
             shapes.ExceptWith(ahead.Keys);
             ahead.Clear();
             shapes = [];
-            expected = null;
         }
     }
 
