@@ -96,6 +96,7 @@ sealed class Session(Options options)
             EachFrame?.Invoke();
             if (Time.Frame == 2 && host.Screen == Screen.Window && !OperatingSystem.IsMacOS()) Window.Wear(Resources.Need<Texture>("Textures/Icon/64")!);      // the first picture does not wait for it
         }
+        if (options.Save == "fresh") Directory.Delete(Host.DataFolder, true);
     }
 
     IEnumerable<string> Lines()
