@@ -7,7 +7,6 @@ namespace Velmora.App;
 /// <summary>Keeps what a run sounds like: a wave file for each bus, and beside them a list of what happened when.</summary>
 sealed class Recording : IDisposable
 {
-    const float Beat = 0.525f;                                      // seconds: one stride
     readonly BinaryWriter[] tracks;
     readonly StreamWriter cues;
     string view = "";
@@ -51,7 +50,7 @@ sealed class Recording : IDisposable
 
     void OnLine(ManagedVoiceover line)
     {
-        if (line.Resource?.AudioClip is { } said && line.AudioSource?.Sound == said) Note("line", said.Name);       // else it gave way to another
+        if (VoiceoverManager.Instance.Speaks(line) && line.Resource?.AudioClip is { } said) Note("line", said.Name);
     }
 
     void Note(string what, object value) =>
@@ -67,7 +66,7 @@ sealed class Recording : IDisposable
         foreach (var (tag, loop) in AudioManager.Instance.LoopingSFXs)
             if (tag.StartsWith("Gallop", StringComparison.Ordinal) && music is { IsPlaying: true }
                 && loop.LoopAudioSource is { IsPlaying: true } steps)
-                off = (int)MathF.Round(MathF.Abs(MathF.IEEERemainder(steps.Position - music.Position, Beat)) * 1000);
+                off = (int)MathF.Round(MathF.Abs(MathF.IEEERemainder(steps.Position - music.Position, PlayerSFXController.StrideTime)) * 1000);
         if (off >= 0 && off != hooves) Note("hooves", off);
         hooves = off;
         bool drums = Node.Named("DynHigh")?.Get<Source>() is { IsPlaying: true, Volume: > 0.1f };

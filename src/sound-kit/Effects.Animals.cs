@@ -130,9 +130,9 @@ sealed partial class Effects
     /// <summary>A sound from some way off, with its echo among the trees.</summary>
     static float[] Far(float[] x)
     {
-        var (left, right) = Dsp.Room(x, 0.9, 0.4, 0.5);
-        for (int i = 0; i < left.Length; i++) left[i] = 0.5f * (left[i] + right[i]) + (i < x.Length ? x[i] : 0);
-        return left;
+        float[] far = Dsp.Room(x, 0.5);
+        for (int i = 0; i < far.Length; i++) far[i] = 0.5f * far[i] + (i < x.Length ? x[i] : 0);
+        return far;
     }
 
     /// <summary>A small bird sings: its figure has up to four notes, each with a bend of its own, and returns at its own pace.</summary>

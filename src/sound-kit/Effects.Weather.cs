@@ -3,23 +3,6 @@ namespace SoundKit;
 // Air and water.
 sealed partial class Effects
 {
-    /// <summary>A bed of air that rises and falls. Gusts fit the length, so it loops.</summary>
-    float[] Wind()
-    {
-        double surplus = loop ? 0.5 : 0, pitch = Number("pitch", 500), gust = Number("gust", 0.5);
-        int whole = Dsp.Samples(seconds);
-        float[] x = new float[whole + Dsp.Samples(surplus)];
-        Biquad band = Biquad.BandPass(pitch, 0.8), low = Biquad.LowPass(pitch * 3);
-        for (int i = 0; i < x.Length; i++)
-        {
-            double turn = 2 * Math.PI * i / whole, swell = Math.Sin(2 * turn) * 0.6 + Math.Sin(3 * turn + 1) * 0.4;
-            if (i % 128 == 0) band.Tune(Biquad.BandPass(pitch * Math.Pow(2, gust * swell), 0.8));
-            double rise = into ? Math.Sin(Math.PI / 2 * i / whole) : 1;
-            x[i] = low.Next(band.Next(Noise())) * (float)((1 + gust * 0.7 * swell) * rise);
-        }
-        return loop ? Dsp.Loop(x, surplus) : x;
-    }
-
     /// <summary>
     /// How hard it blows, from moment to moment, about -1 to 1: gusts of every length, the shortest "pace" times a second.
     /// No single one stands out, or one would notice when it comes back. Each fits the sound a whole number of times, so it loops.

@@ -68,7 +68,7 @@ static class Listen
         {
             var part = new Complex[size];
             for (int i = 0; i < size && start + i < x.Length; i++) part[i] = x[start + i] * (0.5 - 0.5 * Math.Cos(2 * Math.PI * i / size));
-            Dsp.Fft(part, false);
+            Dsp.Fft(part);
             for (int k = 1; k < size / 2; k++)
             {
                 double power = part[k].Magnitude * part[k].Magnitude;

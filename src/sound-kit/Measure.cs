@@ -1,5 +1,3 @@
-using System.Diagnostics;
-using System.Globalization;
 using System.Text.RegularExpressions;
 
 namespace SoundKit;
@@ -19,19 +17,11 @@ static partial class Measure
         let quick = 100.0 * all.Count(pace => pace > 150) / all.Count()
         select $"{all.Key.Speaker,-9} {all.Key.Language}  {all.Average(),4:0} words a minute, {quick,3:0} % of the lines above 150";
 
-    /// <summary>Wrong words of English lines by themselves.</summary>
-    public static IEnumerable<string> Alone(IEnumerable<(string Speaker, string Text, float[] Sound)> lines) =>
-        from line in lines.AsParallel().WithDegreeOfParallelism(4)
-            .Select(it => (it.Speaker, Words(it.Text).Length, Wrong: Wrong(it.Text, it.Sound)))
-        group line by line.Speaker into all
-        orderby all.Key
-        select $"{all.Key,-9} {100.0 * all.Sum(line => line.Wrong) / all.Sum(line => line.Length):0} % wrong words in {all.Count()} lines";
-
     /// <summary>Places, beat, drums, and how well the lines are understood that were said on the way.</summary>
     public static IEnumerable<string> Run(string folder, Func<string, (string Speaker, string Text, float[] Sound)?> lineOf)
     {
         var cues = File.ReadLines(Path.Combine(folder, "cues.tsv")).Select(row => row.Split('\t'))
-            .Select(row => (At: double.Parse(row[0], CultureInfo.InvariantCulture), What: row[1], Value: row[2])).ToList();
+            .Select(row => (At: double.Parse(row[0]), What: row[1], Value: row[2])).ToList();
         float[][] voice = Dsp.LoadWav(Path.Combine(folder, "voice.wav"));
         float[][] rest = Directory.GetFiles(folder, "*.wav")
             .Where(file => Path.GetFileName(file) != "voice.wav").Select(Dsp.LoadWav).Aggregate(Add);
@@ -39,7 +29,7 @@ static partial class Measure
         foreach (string place in new[] { "MAIN_MENU", "STABLE", "GAME_SCENE", "RIDE_END" })
             if (Unspoken(place) is { } heard) yield return $"loudness {place,-12} {heard,6:0.0} LUFS";
 
-        var steps = cues.Where(cue => cue.What == "hooves").Select(cue => double.Parse(cue.Value, CultureInfo.InvariantCulture)).ToList();
+        var steps = cues.Where(cue => cue.What == "hooves").Select(cue => double.Parse(cue.Value)).ToList();
         if (steps.Count > 0)
         {
             yield return $"hooves off the beat: {steps.Average():0} ms in the middle, {steps.Max():0} at most, of {steps.Count} starts";
@@ -134,11 +124,7 @@ static partial class Measure
         float[] low = Biquad.LowPass(7000).Run(sound);
         float[] padded = [.. new float[4800], .. Enumerable.Range(0, low.Length / 3).Select(i => low[i * 3]), .. new float[8000]];
         Dsp.SaveWav(wav, Dsp.Rate / 3, padded);
-        var info = new ProcessStartInfo("pocketsphinx_continuous", ["-infile", wav, "-logfn", "/dev/null"])
-            { RedirectStandardOutput = true, RedirectStandardError = true };
-        using var process = Process.Start(info)!;
-        string[] heard = Words(process.StandardOutput.ReadToEnd());
-        process.WaitForExit();
+        string[] heard = Words(Tool.Run("pocketsphinx_continuous", "-infile", wav, "-logfn", "/dev/null"));
         File.Delete(wav);
         string[] wanted = Words(text);
         int[] row = Enumerable.Range(0, heard.Length + 1).ToArray();

@@ -6,34 +6,46 @@
 # what is said also espeak-ng, rubberband-cli and curl.
 set -euo pipefail
 here=$(cd "$(dirname "$0")" && pwd) top=$(cd "$(dirname "$0")/../.." && pwd)
+. "$top/scripts/setup.sh"
 [ $# -gt 0 ] || { sed -n '2,/^set/s/^# //p' "$0"; exit 1; }
-command -v oggenc >/dev/null || { echo "There is no oggenc: install the package vorbis-tools."; exit 1; }
-[ "$1" != --all ] || shift
+need_dotnet
+
+effects=false music=false speech=false
+if [ "$1" = --all ]; then shift; effects=true music=true speech=true; fi
+for name; do
+  if grep -q "^Audio/SFX/$name"$'\t' "$here/effects.tsv"; then effects=true
+  elif grep -q "^score $name " "$here/scores.txt"; then music=true
+  elif grep -q "^$name"$'\tsingle\t' "$here/voices.tsv"; then speech=true
+  else say "No table has a sound called $name. (Tabs divide the columns.)"; exit 1; fi
+done
+
+missing=""
+need() { command -v "$1" >/dev/null || missing="$missing $2"; }       # a program, its package
+need oggenc vorbis-tools
+if $music; then need fluidsynth "fluidsynth fluid-soundfont-gm"; fi
+if $speech; then need espeak-ng espeak-ng; need rubberband rubberband-cli; need curl curl; fi
+[ -z "$missing" ] || { say "First install these packages:$missing"; exit 1; }
 
 # The model that speaks and its speakers are too large for the repository: they are fetched once.
-need_voice() {
-  command -v espeak-ng >/dev/null && command -v rubberband >/dev/null || { echo "Speech needs the packages espeak-ng and rubberband-cli."; exit 1; }
-  need_file kokoro.onnx kokoro-v1.0.int8.onnx 6e742170d309016e5891a994e1ce1559c702a2ccd0075e67ef7157974f6406cb
-  need_file speakers.npz voices-v1.0.bin bca610b8308e8d99f32e6fe4197e7ec01679264efed0cac9140fe9c29f1fbf7d
-}
 need_file() {
   local file=$top/artifacts/voices/$1 from=https://github.com/thewh1teagle/kokoro-onnx/releases/download/model-files-v1.0/$2
   [ ! -f "$file" ] || return 0
-  echo "Fetching $2, only once ..."
+  say "Fetching $2, only once ..."
   mkdir -p "${file%/*}"
-  curl -fL -o "$file.part" "$from" && sha256sum --status -c <<<"$3  $file.part" && mv "$file.part" "$file" && return
-  echo "That failed. Put $from there by hand: $file"
+  curl -fsL --connect-timeout 10 -o "$file.part" "$from" && sha256sum --status -c <<<"$3  $file.part" && mv "$file.part" "$file" && return
+  say "It did not come. Fetch $from elsewhere and save it as $file."
   exit 1
 }
+if $speech; then
+  need_file kokoro.onnx kokoro-v1.0.int8.onnx 6e742170d309016e5891a994e1ce1559c702a2ccd0075e67ef7157974f6406cb
+  need_file speakers.npz voices-v1.0.bin bca610b8308e8d99f32e6fe4197e7ec01679264efed0cac9140fe9c29f1fbf7d
+fi
 
-tables="music:scores.txt effects:effects.tsv" speaks=false made=""
-if [ $# = 0 ] || cut -f1 "$here/voices.tsv" | grep -Fx "$(printf '%s\n' "$@")" >/dev/null; then tables="$tables voices:voices.tsv" speaks=true; fi
-dotnet build "$here" -c Release -v quiet -nologo -clp:NoSummary -p:Speaks=$speaks
-for table in $tables; do
-  case $table in voices:*) need_voice ;; esac
-  code=0
-  dotnet "$top/artifacts/bin/SoundKit/release/SoundKit.dll" "${table%:*}" "$here/${table#*:}" "${OUT:-$top/content}" "$@" | grep -v '^0 sounds' || code=${PIPESTATUS[0]}
-  [ "$code" -le 1 ] || exit "$code"
-  [ "$code" = 1 ] || made=yes
-done
-[ -n "$made" ] || { echo "No table has a sound called $*."; exit 1; }
+log=$(dotnet build "$here" -c Release -v quiet -nologo -clp:NoSummary -p:Speaks=$speech) || {
+  case $log in *NU1301*) say "The sound kit lacks packages that NuGet fetches once: for that it needs the internet." ;; *) say "$log" ;; esac
+  exit 1
+}
+make() { dotnet "$top/artifacts/bin/SoundKit/release/SoundKit.dll" "$1" "$here/$2" "${OUT:-$top/content}" "${@:3}"; }
+if $effects; then make effects effects.tsv "$@"; fi
+if $music; then make music scores.txt "$@"; fi
+if $speech; then make voices voices.tsv "$@"; fi

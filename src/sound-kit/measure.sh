@@ -1,15 +1,16 @@
-#!/bin/bash
+#!/usr/bin/env bash
 # Measures what the game sounds like: how quickly everybody speaks, how loud each place is, whether hooves keep the beat,
-# and how well a recogniser understands lines over a ride. Needs Debian's packages: apt-get install vorbis-tools pocketsphinx pocketsphinx-en-us
-# Usage: measure.sh FOLDER [PROGRAM CONTENT]     recordings go to FOLDER; another build of the game may be measured
+# and how well a recogniser understands lines over a ride. Needs Debian's packages vorbis-tools, pocketsphinx and pocketsphinx-en-us.
+#   measure.sh FOLDER [PROGRAM CONTENT]     recordings go to FOLDER; another build of the game may be measured
 set -euo pipefail
 here=$(cd "$(dirname "$0")" && pwd) top=$(cd "$(dirname "$0")/../.." && pwd)
-out=${1:?folder for the recordings}
+[ $# -gt 0 ] || { sed -n '2,/^set/s/^# //p' "$0"; exit 1; }
+{ command -v oggdec && command -v pocketsphinx_continuous; } >/dev/null || { echo "First install vorbis-tools, pocketsphinx and pocketsphinx-en-us."; exit 1; }
+out=$1 game=${2:-$top/artifacts/bin/App/release/velmora} content=${3:-$top/content}
 mkdir -p "$out"
-if [ -z "${2:-}" ]; then dotnet build -c Release -v quiet --nologo "$top/src/app"; fi
-game=${2:-$top/artifacts/bin/App/release/velmora} content=${3:-$top/content}
-dotnet build -c Release -v quiet --nologo "$here" --artifacts-path "$out/kit"
-kit="dotnet $out/kit/bin/SoundKit/release/SoundKit.dll"
+[ $# -gt 1 ] || dotnet build "$top/src/app" -c Release -v quiet -nologo -clp:NoSummary
+dotnet build "$here" -c Release -v quiet -nologo -clp:NoSummary
+kit="dotnet $top/artifacts/bin/SoundKit/release/SoundKit.dll"
 
 $kit pace "$here/voices.tsv" "$content"
 

@@ -6,7 +6,7 @@ public partial class CharacterBehaviour
 {
     const string Greeting = "Greet";
     const float Turn = 0.12f, VoiceRests = 1.1f, Patience = 2.5f;
-    const int TouchesForTrick = 3;
+    const int TouchesForTrick = 3, MouthLayer = 1;
 
     [Stored] public List<Sound> m_Voices = [];
     float m_LastTouch = float.MinValue, m_VoiceRestsUntil = float.MinValue;
@@ -15,19 +15,36 @@ public partial class CharacterBehaviour
     /// <summary>What it shows to somebody who goes on touching it.</summary>
     protected virtual string Trick => "RearUp";
 
+    /// <summary>Then it answers with its voice alone.</summary>
+    protected virtual bool IsBusy => m_Animator is not { Exists: true } body || body.Now().Is(Trick);
+
     /// <summary>Its calls take turns.</summary>
-    public void Speak() => Say(m_Voices.Count > 0 ? m_Voices[m_Said % m_Voices.Count] : null);
+    public void Speak()
+    {
+        if (Say(m_Voices.Count > 0 ? m_Voices[m_Said % m_Voices.Count] : null)) MoveMouth();
+    }
 
     /// <summary>Its head and mouth say it, too.</summary>
-    protected void Nod() => m_Animator?.Fade(Greeting, Turn);
-
-    /// <summary>It lets itself finish.</summary>
-    protected void Say(Sound? sound)
+    protected void Nod()
     {
-        if (Time.Now < m_VoiceRestsUntil) return;
+        m_Animator?.Fade(Greeting, Turn);
+        MoveMouth();
+    }
+
+    // Not while it eats.
+    void MoveMouth()
+    {
+        if (m_Animator is { Exists: true } body && body.Now(MouthLayer).Is("MouthShut")) body.Fade("Call", 0.06f);
+    }
+
+    /// <summary>It lets itself finish: then this call is not heard.</summary>
+    protected bool Say(Sound? sound)
+    {
+        if (Time.Now < m_VoiceRestsUntil) return false;
         m_VoiceRestsUntil = Time.Now + Math.Max(VoiceRests, sound?.Length ?? 0);
         m_Said++;
         AudioManager.Instance.PlaySFX(sound);
+        return true;
     }
 
     /// <summary>Whoever touches it is looked at and hears its voice.</summary>
@@ -36,7 +53,6 @@ public partial class CharacterBehaviour
         m_Touches = Time.Now - m_LastTouch < Patience ? m_Touches + 1 : 1;
         m_LastTouch = Time.Now;
         Speak();
-        if (m_Animator is not { Exists: true } body || body.Now().Is(Trick)) return;      // it is busy being proud
-        body.Fade(m_Touches % TouchesForTrick == 0 ? Trick : Greeting, Turn);
+        if (!IsBusy) m_Animator!.Fade(m_Touches % TouchesForTrick == 0 ? Trick : Greeting, Turn);
     }
 }

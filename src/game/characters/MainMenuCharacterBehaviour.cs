@@ -67,8 +67,7 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
         Move(m_ForwardPosition, immediate, m_AnimatorData.m_NeutralWalk);
         if (immediate || Time.Now < s_nextCall) return;
         s_nextCall = Time.Now + CallsRest;
-        Say(m_ForwardSFX);
-        m_Move?.OnDone(Nod);
+        if (Say(m_ForwardSFX)) m_Move?.OnDone(Nod);
     }
 
     public void MoveBackward(bool immediate)

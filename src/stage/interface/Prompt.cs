@@ -36,6 +36,7 @@ sealed class Prompt : StageModule
         var root = new Node(name);
         var view = root.Add<T>();
         var sheet = Page.Sheet(view);
+        sheet.Add<FadesIn>();
 
         var shade = Page.Picture(sheet, "Overlay", "", ink: Dusk);
         shade.Color = shade.Color with { A = Darkness };

@@ -110,7 +110,7 @@ sealed class TrophyScene : StageModule
         it.m_Borders = [Ui.Picture(all, "Edge", "StripEdge", z: -0.1f, atlas: MenuAtlas.Path)];
         it.m_TierIcon = Ui.Picture(all, "Medal", "MedallionBronze", -330, 0, -0.5f, MenuAtlas.Path);
         var sign = all.Add<TrophySigns>();
-        (sign.m_Banner, sign.m_Sound) = (it, Sounds.Of("Stable_EmberTap_1"));
+        (sign.m_Banner, sign.m_Sounds) = (it, Sounds.All("Stable_EmberTap"));
         sign.m_Sign = Ui.Picture(all, "Sign", TrophySigns.Frame + "RIDE", -330, 12, -0.7f, MenuAtlas.Path);
         all.Add<BoxCollider>().Size = V(MenuAtlas.StripWidth, MenuAtlas.StripHeight - 20, 1);
         it.m_Title = Ui.Label(all, "Title", "", -262, 30, 440, 40, 21, 0x5A2E28);

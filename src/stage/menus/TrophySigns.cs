@@ -12,12 +12,12 @@ sealed class TrophySigns : Tapped
 
     [Stored] public TrophyBannerBase m_Banner = null!;
     [Stored] public VorelSprite m_Sign = null!;
-    [Stored] public Sound? m_Sound;
+    [Stored] public List<Sound> m_Sounds = [];
     TrophySystem.Trophy? shown;
 
     protected override void OnFirstFrame()
     {
-        if (m_Sound != null) Listen(TouchPriority.Interface2, keepsFinger: false);      // the list may be moved by the same finger
+        if (m_Sounds.Count > 0) Listen(TouchPriority.Interface2, keepsFinger: false);      // the list may be moved by the same finger
     }
 
     // On the road one strip serves many trophies.
@@ -37,7 +37,7 @@ sealed class TrophySigns : Tapped
         (medal.LocalAngles, m_Sign.Node.LocalScale) = (default, Vector3.One);
         Tween.Turn(medal, V(0, 360, 0), 0.6f).With(Ease.OutQuad).OnDone(() => medal.LocalAngles = default);
         Tween.Punch(m_Sign.Node, new(0.35f), 0.6f, scale: true, swings: 3);
-        AudioManager.Instance.PlaySFX(m_Sound);
+        AudioManager.Instance.PlayRandomSFX(m_Sounds);
         return false;
     }
 }

@@ -29,6 +29,7 @@ sealed class Gate : StageModule
         var root = new Node(name);
         var view = root.Add<AgeGateView>();
         var sheet = Page.Sheet(view);
+        sheet.Add<FadesIn>();
         view.AgeGate = sheet.Add<T>();
         var ui = view.AgeGate._ageGateViewUI = sheet.Add<AgeGateViewUi>();
         ui._exitGateFailSFX = Sounds.Of("UI_GateWrong");

@@ -29,6 +29,7 @@ sealed class ContinueScene : StageModule
             pulse.m_Speed = 11;
             pulse.m_HandlePauseManager = false;
             view.m_HeartPulses.Add(pulse);
+            TouchAnswer.Make(row, V(100 * (i - 1), 0, -1), 96, heart.Node, "Stable_ItemIn");           // beside it: the hearts leave this page
         }
 
         view.m_TimerRenderer = PayoffPieces.Round(panel, "TimerRing", "Velmora/TimeRing", 226, -1);       // wide enough for the frame of keys and gamepad
@@ -39,7 +40,8 @@ sealed class ContinueScene : StageModule
         // A heart says what one gets, the tag below what it costs: embers or a film.
         view.m_WatchAdButton = Ui.Button(panel, "WatchAdButton", "Give", 0, -64, -2, PayoffAtlas.Path, 136, TouchPriority.Interface2);
         view.m_WatchAdText = Ui.Picture(panel, "FilmPrice", "FilmPrice", 0, -168, -2, PayoffAtlas.Path).Node;
-        LeadsThere.Make(TouchAnswer.Make(view.m_WatchAdText, V(0, 0, -1), 120, view.m_WatchAdText, "UI_Down"), view.m_WatchAdButton);
+        foreach (var (tag, button) in new[] { (view.m_EmberPrice, view.m_EmberButton), (view.m_WatchAdText, view.m_WatchAdButton) })
+            LeadsThere.Make(TouchAnswer.Make(tag, V(0, 0, -1), 120, tag, "UI_Down"), button);
         Ui.Corner(root, "CloseButton", "Close", "FAIL", -2, TouchPriority.Interface2);
 
         var blocker = new Node("TouchBlocker", root) { LocalPosition = V(0, 0, -60) };
@@ -80,6 +82,9 @@ sealed class DoubleScene : StageModule
         view.m_Pulse.m_Speed = 4;
         view.m_Pulse.m_HandlePauseManager = false;
         view.m_ExplosionParticles = Signs.Flash(view.m_MultiplierTextAnchor, 0xFFC83C, 0xFFFFE8, 30, 24, 320);
+
+        TouchAnswer.Make(view.m_EmberSprite.Node, V(60, 0, -1), 190, view.m_EmberSprite.Node, "Stable_EmberTap_1").Node.Get<BoxCollider>()!.Size = V(190, 100, 1);
+        TouchAnswer.Make(view.m_MultiplierTextAnchor, V(60, 0, -1), 100, view.m_MultiplierTextAnchor, "Stable_EmberTap_2");
 
         view.m_WatchAdButton = PayoffPieces.FilmButton(panel, 0, -92);
         view.m_CloseButton = Ui.Corner(root, "CloseButton", "Close", -2, TouchPriority.Interface2);

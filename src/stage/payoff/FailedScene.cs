@@ -78,7 +78,7 @@ sealed class FailedScene : StageModule
 
     static FailedRunEmberBonus Bonus(Node root)
     {
-        var node = new Node("EmberBonus", root) { LocalPosition = V(386, 240, -20) };
+        var node = new Node("EmberBonus", root) { LocalPosition = V(408, 246, -20) };
         Ui.Follow(node, Edge.Right);
         var it = node.Add<FailedRunEmberBonus>();
         it.m_PlusText = Signs.Rimmed(Ui.Label(node, "Plus", "+", -56, 0, 40, 50, 30, 0xFFFFFF).Node);

@@ -83,16 +83,23 @@ sealed class RideEndScene : StageModule
     // Embers first, on a plain board; the bonus comes with its name.
     static BonusEmberPanel Bonus(Node signs, EmberUIController counter)
     {
-        const float beside = -345, half = 224;                                      // of the horse, not before it; half of the board and what is left free
-        float x = MathF.Max(beside, half - MathF.Max(512, Host.Width * 384f / Host.Height));      // an upright window shows a picture of 4:3
-        var node = new Node("BonusEmberPanel", signs) { LocalPosition = V(x, -560, -10) };
+        var node = new Node("BonusEmberPanel", signs) { LocalPosition = V(0, -560, -10) };
         var it = node.Add<BonusEmberPanel>();
-        (it.m_StartPosition, it.m_DisplayedPosition) = (V(x, -560, -10), V(x, -215, -10));
-        it.m_NoTitleLayout = Layout(node, "Plain", "PlainPanel", 0, false);
-        it.m_TitleLayout = Layout(node, "Titled", "BonusPanel", -20, true);
-        it.m_RenderBanner = PayoffPieces.Banner(signs, counter, isPausable: true);
+        (it.m_StartPosition, it.m_DisplayedPosition) = (V(0, -560, -10), V(0, -215, -10));
+        var side = Side(node);
+        it.m_NoTitleLayout = Layout(side, "Plain", "PlainPanel", 0, false);
+        it.m_TitleLayout = Layout(side, "Titled", "BonusPanel", -20, true);
+        it.m_RenderBanner = PayoffPieces.Banner(Side(signs), counter, isPausable: true);
         (it.m_PanelUpSFX, it.m_PanelBurnSFX) = (Sounds.Of("Payoff_PanelUp"), Sounds.Of("Payoff_PanelBurn"));
         return it;
+    }
+
+    // Beside the horse, not before it.
+    static Node Side(Node parent)
+    {
+        var side = new Node("Side", parent) { LocalPosition = V(-288, 0, 0) };
+        Ui.Follow(side, Edge.Left);
+        return side;
     }
 
     static BonusEmberPanel.EmberBonusLayout Layout(Node panel, string name, string picture, float y, bool hasTitle)

@@ -49,7 +49,7 @@ sealed class SmallTrophy : StageModule
         it.m_Borders = [Ui.Picture(root, "Edge", "Edge", z: -0.2f, atlas: Atlas)];
         it.m_TierIcon = Ui.Picture(root, "Medal", "MedallionBronze", -168, -4, -0.5f, Atlas);
         var sign = root.Add<TrophySigns>();
-        (sign.m_Banner, sign.m_Sound) = (it, Sounds.Of("Stable_EmberTap_1"));
+        (sign.m_Banner, sign.m_Sounds) = (it, Sounds.All("Stable_EmberTap"));
         sign.m_Sign = Ui.Picture(root, "Sign", TrophySigns.Frame + "RIDE", -168, -4, -0.7f, MenuAtlas.NoticePath);
         root.Add<BoxCollider>().Size = V(440, 92, 1);
         it.m_Title = Ui.Label(root, "Title", "", -24, 20, 214, 34, 17);

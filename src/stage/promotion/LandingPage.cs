@@ -134,7 +134,7 @@ sealed class LandingPage : StageModule
     {
         const string name = "Velmora";
         const float radius = 2100, foot = 300, closer = 6;
-        using var face = SKTypeface.FromFile(Path.Combine(AppContext.BaseDirectory, "content/Fonts/VelmoraRound-Bold.ttf"));
+        using var face = SKTypeface.FromFile(Path.Combine(Host.ContentFolder, "Fonts/VelmoraRound-Bold.ttf"));
         using var font = new SKFont(face ?? SKTypeface.Default, 300);
         ushort[] glyphs = font.GetGlyphs(name);
         float[] widths = font.GetGlyphWidths(name);

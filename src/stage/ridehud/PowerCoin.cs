@@ -7,20 +7,26 @@ sealed class PowerCoin : Component
 {
     const float Size = 60, FlightTime = 0.6f, FlightSize = 2.4f;
 
-    MeshRenderer coin = null!;
+    [Stored] public MeshRenderer Coin = null!;
     PlayerContext? rider;
     VorelSprite? plate;
     bool hasPicture, wasActive;
     float flown = FlightTime;
     Vector3 start;
 
+    // Made with the meter, so that the light of a gate washes it away like all the rest.
+    public static void Make(Node face)
+    {
+        var it = face.Add<PowerCoin>();
+        it.Coin = Ui.Quad(new("Coin", face) { LocalPosition = V(0, 0, -2), LocalScale = V(Size, Size, 1) });
+        it.Coin.Enabled = false;
+    }
+
     protected override void OnFirstFrame()
     {
         plate = Node.Find<VorelSprite>();
         var meter = Node.FindUp<PowerupUIController>();
         rider = Node.Everywhere<PlayerContext>().FirstOrDefault(it => it.m_PowerupUI == meter);
-        coin = Ui.Quad(new("Coin", Node) { LocalPosition = V(0, 0, -2), LocalScale = V(Size, Size, 1), Layer = Node.Layer });
-        coin.Enabled = false;
     }
 
     protected override void OnFrame()
@@ -29,8 +35,8 @@ sealed class PowerCoin : Component
         if (plate == null) return;
         Fly();
         float alpha = flown < FlightTime ? 1 : plate.Alpha;
-        var ink = coin.SharedMaterial!.Color("_Color");
-        if (ink.A != alpha) coin.SharedMaterial!.Set("_Color", ink with { A = alpha });
+        var ink = Coin.SharedMaterial!.Color("_Color");
+        if (ink.A != alpha) Coin.SharedMaterial!.Set("_Color", ink with { A = alpha });
     }
 
     // What the horse has caught flies to its ring.
@@ -43,8 +49,8 @@ sealed class PowerCoin : Component
         flown += Time.Delta;
         float t = Smooth(0, FlightTime, flown);
         Vector3 home = Node.ToWorld(V(0, 0, -2));
-        coin.Node.Position = flown < FlightTime ? Vector3.Lerp(start with { Z = home.Z }, home, t) + V(0, 90 * MathF.Sin(t * MathF.PI), 0) : home;
-        coin.Node.LocalScale = new Vector3(Size, Size, 1) * Mix(FlightSize, 1, t);
+        Coin.Node.Position = flown < FlightTime ? Vector3.Lerp(start with { Z = home.Z }, home, t) + V(0, 90 * MathF.Sin(t * MathF.PI), 0) : home;
+        Coin.Node.LocalScale = new Vector3(Size, Size, 1) * Mix(FlightSize, 1, t);
     }
 
     // The ride is chosen after the scene has been built.
@@ -52,7 +58,7 @@ sealed class PowerCoin : Component
     {
         if (rider == null || rider.RideDefinition is not { } ride) return;
         string horse = Vorel.Extensions.EnumExtensions.EnumToAssetName(ride.CharacterId.Value);
-        coin.SharedMaterial!.Set("_MainTex", Resources.Need<Texture>(string.Format(PowerupItemGenerator.POWER_UP_TEXTURE_PATH, horse)));
-        coin.Enabled = hasPicture = true;
+        Coin.SharedMaterial!.Set("_MainTex", Resources.Need<Texture>(string.Format(PowerupItemGenerator.POWER_UP_TEXTURE_PATH, horse)));
+        Coin.Enabled = hasPicture = true;
     }
 }

@@ -9,7 +9,7 @@ sealed class RideMeters
     const float Outside = 260;
 
     /// <summary>What shines by itself keeps doing so when a change of country washes over the signs.</summary>
-    public static readonly List<string> OwnLights = ["Sparks", "Burst", "Coin", "Glint"];
+    public static readonly List<string> OwnLights = ["Sparks", "Burst", "Glint"];
 
     public readonly Node Root;
     readonly Node others;
@@ -187,7 +187,7 @@ sealed class RideMeters
         Ui.Picture(face, "Plate", "PowerPlate", atlas: RideAtlas.Path);
         it.m_CircleFill = Gauge(face, 46, 0x5CCFE0, -1);
         it.m_CircleFill.SharedMaterial!.Set("_Rest", 0.35f);         // red all round when it runs out
-        face.Add<PowerCoin>();
+        PowerCoin.Make(face);
         it.m_AppearFX = Signs.Flash(node, 0xFFC83C, 0xFFFFE8, 22, 20, 230);
         it.m_WarningPulse = face.Add<Pulse>();
         it.m_WarningPulse.m_MinScale = 1;

@@ -63,6 +63,7 @@ sealed class WonFlower : Component
         it.m_Rays = Ui.Picture(it.m_Flower, "Rays", "Rays", 0, 0, 55, RideAtlas.Path).Node;            // behind a page that opens meanwhile
         it.m_Petals = [.. Enumerable.Range(0, RideAtlas.WonRings)
             .Select(i => Ui.Picture(it.m_Flower, "Ring" + i, "Won" + i, 0, 0, -i * 0.2f, RideAtlas.Path).Node)];
+        TouchAnswer.Make(it.m_Flower, V(0, 0, -3), 260, it.m_Flower, "Stable_ItemIn");
         it.m_Fanfare = Sounds.Of("Ride_Flower");
     }
 }

@@ -21,6 +21,6 @@ sealed class OpeningWords : ViewComponent
         m_Words?.Play();
     }
 
-    // A fanfare may have sounded until now: what was answered is not asked any more.
-    public override void StartClosingSequence() => VoiceoverManager.Current?.Cancel(m_Words?._voiceover);
+    // What was answered is not asked any more.
+    public override void StartClosingSequence() => VoiceoverManager.Current?.Stop();
 }

@@ -28,8 +28,8 @@ sealed class StableScene : StageModule
         var games = new Games(signs, shelf, mood, eyes.m_Horse, horse);
         BrushedCoat.Make(signs, games.Brush);
         view.m_PlayButton = mood.m_PlayButton =
-            Ui.Button<StableRunUIButton>(signs, "PlayButton", "Play", 400, -272, 0, InterfaceAtlas.Buttons, 124, Vorel.TouchInput.TouchPriority.Lowest);
-        view.m_HomeButton = Ui.Corner(signs, "Home", "Home", "GO_TO_MAIN_MENU", priority: Vorel.TouchInput.TouchPriority.Lowest);
+            Ui.Button<StableRunUIButton>(signs, "PlayButton", "Play", 400, -272, 0, InterfaceAtlas.Buttons, 124, Vorel.TouchInput.TouchPriority.Interface6);
+        view.m_HomeButton = Ui.Corner(signs, "Home", "Home", "GO_TO_MAIN_MENU", priority: Vorel.TouchInput.TouchPriority.Interface6);
         Ui.Follow(view.m_PlayButton.Node, Edge.Right);
         RunGlow.Light(view.m_PlayButton.Node);
         view.m_PlayButtonJingle = Sounds.Music("VlM_Jingle_Play");
@@ -43,9 +43,10 @@ sealed class StableScene : StageModule
         glow.m_Hands = [games.Brush, games.Food];
         CarryingHand.Make(signs, games, guide.Activities.Mouth, guide.Activities.Dirt);
         var (wheel, wheelPanel) = Wheel.Make(signs, shelf.Tray);
+        games.Brush.m_Buttons = [view.m_PlayButton.Node, view.m_HomeButton.Node, .. wheel.m_Elements.Select(it => it.Node)];
         RoomTouches.Make(signs, eyes.m_Place, view.m_BackgroundSetUP.Node, guide.Thoughts).m_Wheel = wheel;
         guide.ShowTurning(wheelPanel.Node.Parent!, wheel);
-        var room = Furnishing.Keep(signs, behind);
+        var room = Furnishing.Keep(signs, behind, view.m_PlayButton.Node);
         guide.Activities.Pinch.m_DecorationStickerOnStageManager = room;
         (view.m_EnhancementPanel, view.m_EnhancementLegend) = Worn.Make(signs);
         guide.PointAt(mood, view.m_EnhancementLegend);

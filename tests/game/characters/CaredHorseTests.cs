@@ -120,4 +120,18 @@ public sealed class CaredHorseTests : IDisposable
         InStable().OnItemUnlocked(eArmourId.LILY_PETAL_HEAD.Value, () => isDone = true);
         Assert.True(isDone);
     }
+
+    [Fact]
+    public void Once_it_sets_off_neither_a_hand_nor_a_jewel_stops_it()
+    {
+        animator.Machine!.State("SetOff", new Clip("SetOff", 1, false)).State("Greet", new Clip("Greet", 1, false)).Link("*", "Greet", "EquipArmour", 0);
+        var horse = InStable();
+        horse.SetOff();
+        game.Seconds(0.3f);
+        horse.Greet();
+        data.EquippedArmours.Add(eArmourId.LILY_PETAL_BODY);
+        data.NotifyObservers(CharacterData.EVENT_DATA_UPDATED);
+        game.Seconds(0.3f);
+        Assert.True(animator.Now().Is("SetOff"));
+    }
 }

@@ -221,6 +221,20 @@ public class HubTests
         Assert.DoesNotContain(VoiceoverResourcesData.CAROUSEL_IDLE_RANDOM_UNLOCKED, said);            // there is but one horse
     }
 
+    /// Or the name of the next horse would not be heard.
+    [Theory, InlineData("GO_TO_TROPHY_MENU", "TROPHY_MENU"), InlineData("GO_TO_STORE", "STORE_POPUP")]
+    public void Nobody_speaks_on_of_a_page_that_was_left(string way, string page)
+    {
+        using var visit = HubVisit.AtTheDoors();
+        eCharacterId mint = eCharacterId.MINT;
+        visit.Go(way, page, new() { [StoreView.PARAM_KEY_CHARACTER_ID] = mint, [StoreView.EMBER_STORE_KEY] = 600 });
+        visit.Game.Until(() => VoiceoverManager.Instance.IsPlaying, 5);
+        visit.Game.Seconds(0.5f);
+        visit.Game.Press(Keys.Escape);
+        visit.Arrive("MAIN_MENU");
+        Assert.False(VoiceoverManager.Instance.IsPlaying);
+    }
+
     [Fact]
     public void A_horse_costs_its_price_once_and_nothing_while_embers_are_short()
     {

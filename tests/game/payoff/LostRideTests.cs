@@ -137,10 +137,13 @@ public class LostRideTests
     public void A_record_does_not_wait_for_the_end_of_an_endless_ride()
     {
         using var saddle = Endless();
-        saddle.State.PetalsCollected = 120;
-        saddle.State.OnTransitionInitialize();
-        RideBook.PayDebts();                                                            // the battery died, and the game starts again
-        Assert.Equal(120, CustomAchievementManager.Instance.GetHighScore(eCharacterId.LILY));
+        foreach (var (petals, note) in ((int, Action)[])[(120, saddle.State.OnTransitionInitialize), (130, saddle.State.Book.OnLastHeart)])
+        {
+            saddle.State.PetalsCollected = petals;
+            note();
+            RideBook.PayDebts();                                                        // the battery died, and the game starts again
+            Assert.Equal(petals, CustomAchievementManager.Instance.GetHighScore(eCharacterId.LILY));
+        }
     }
 
     /// It has no goal that was missed. What its start still wanted to tell is over, too.
@@ -194,6 +197,8 @@ public class LostRideTests
         saddle.Game.Seconds(2);
         var heart = CameraManager.Instance.GUICamera!.ToScreen(popup.m_Hearts[0].Node.Position);
         saddle.Game.Tap(heart.X, heart.Y);                               // only beside the page it is a no
+        saddle.Game.Seconds(0.1f);
+        Assert.NotEqual(1, popup.m_Hearts[0].Node.LocalScale.X);                        // it hops
         saddle.Game.Seconds(1);
         Assert.Same(popup, FlowManager.Instance.CurrentView);
         saddle.Game.Tap(60, 300);

@@ -2,6 +2,7 @@ using Engine;
 using Vorel.Achievements;
 using Vorel.Advertising;
 using Vorel.Analytics;
+using Vorel.Audio.Voiceovers;
 using Vorel.Configurations;
 using Vorel.Flow;
 using Vorel.Pausing;
@@ -358,6 +359,20 @@ public class WonRideTests
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is DoubleEmbersPopupView, 20);
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is RideEndView, 20);
         Assert.Equal(30, PayoffController.EmbersCollected);
+    }
+
+    [Fact]
+    public void Who_says_no_is_not_asked_on()
+    {
+        using var saddle = Won(30);
+        ConfigurationManager.Instance.UpdateCustomFile("""{"DoubleEmbersFrequency": 1}""");
+        AdvertisementHelper.AreAdvertisementsEnabled = true;
+        saddle.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: DoubleEmbersPopupView }, 20);
+        saddle.Game.Seconds(1);
+        Assert.True(VoiceoverManager.Instance.IsPlaying);
+        ((DoubleEmbersPopupView)FlowManager.Instance.CurrentView!).m_CloseButton.OnButtonFire();
+        saddle.Game.Frame(2);
+        Assert.False(VoiceoverManager.Instance.IsPlaying);
     }
 
     [Fact]

@@ -21,6 +21,7 @@ public sealed class CueTests : IDisposable
     public CueTests()
     {
         DataServerClient.IsOffline = true;
+        CoreServices.Set<ILocalizationService>(new LocalizationService(null) { Locale = Locale.Parse("en")! });
         ConfigurationManager.Instance.Initialize();
         Vorel.Achievements.CustomAchievementManager.Instance.Initialize();
         VoiceoverManager.PrewarmInstance();
@@ -36,13 +37,12 @@ public sealed class CueTests : IDisposable
         using var table = new StreamReader(System.Reflection.Assembly.Load("Velmora.Stage").GetManifestResourceStream("voices.tsv")!);
         string[][] rows = [.. table.ReadToEnd().Split('\n', StringSplitOptions.RemoveEmptyEntries).Skip(1).Select(row => row.Split('\t'))];
         Assert.Empty(typeof(VoiceoverResourcesData).GetFields().Select(field => field.Name).Except(rows.Select(row => row[0])));
-        foreach (string[] row in rows)
+        foreach (string[] row in rows) Assert.Equal(row[0], VoiceoverEventHandler.GetVoiceoverResource(row[0])?.Name);
+        string[] said = [.. rows.Where(row => row[1] == "single").Select(row => row[0])];
+        foreach (string language in (string[])["en", "de", "es", "fr"])
         {
-            string key = row[0];
-            Assert.Equal(key, VoiceoverEventHandler.GetVoiceoverResource(key)?.Name);
-            if (row[1] != "single") continue;
-            foreach (string language in (string[])["en", "de", "es", "fr"])
-                Assert.True(Resources.Load<Sound>($"Audio/VO/{language}/{key}") != null, $"{language} {key}");
+            foreach (string key in said) Assert.True(Resources.Load<Sound>($"Audio/VO/{language}/{key}") != null, $"{language} {key}");
+            Assert.Empty(Directory.GetFiles(Path.Combine(Host.ContentFolder, "Audio/VO", language)).Select(Path.GetFileNameWithoutExtension).Except(said));
         }
     }
 
@@ -50,7 +50,6 @@ public sealed class CueTests : IDisposable
     [Fact]
     public void The_voices_speak_the_players_language()
     {
-        CoreServices.Set<ILocalizationService>(new LocalizationService(null));
         var line = (Voiceover)VoiceoverEventHandler.GetVoiceoverResource("FTUX_SWIPE_UP")!;
         foreach (string language in (string[])["en", "de", "fr"])
         {
@@ -256,6 +255,7 @@ public sealed class CueTests : IDisposable
     {
         for (int i = 0; i < 7; i++)
         {
+            CustomSaveManager.Instance.RunNumber = i;
             Tell(typeof(GameSceneVoiceoverEventHandler), "LowEnergy", null);
             game.Seconds(8);
         }
@@ -263,6 +263,7 @@ public sealed class CueTests : IDisposable
         said.Clear();
         for (int i = 0; i < 4; i++)
         {
+            CustomSaveManager.Instance.RunNumber = i;
             Tell(typeof(GameSceneVoiceoverEventHandler), "FailedRunNotification", failed);
             game.Seconds(8);
         }

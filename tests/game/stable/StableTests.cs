@@ -123,6 +123,26 @@ public class StableTests
         }
     }
 
+    /// Before a button it would catch all taps meant for that.
+    [Fact]
+    public void A_brush_waits_where_it_hides_no_button()
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.BRUSH);
+        visit.TapThing(eBrushId.DEFAULT);
+        var brush = visit.View.m_BrushGameController!;
+        foreach (var button in brush.m_Buttons.ToArray())
+        {
+            visit.Game.Drag(StableVisit.Seen(brush.Node.Position), StableVisit.Seen(button.Position), 0.4f);
+            visit.Game.Seconds(0.6f);
+            Assert.True(brush.HasItem);
+            Assert.False(brush.m_Collider!.Bounds.Has(button.Position with { Z = brush.Node.Position.Z }));
+        }
+        visit.Tap(visit.View.m_PlayButton!.Node.Position);
+        visit.Game.Seconds(0.5f);
+        Assert.Equal(Vorel.Flow.ViewStateId.Closing, visit.View.State);
+    }
+
     [Fact]
     public void What_a_hand_holds_is_put_away_before_a_page_opens()
     {
@@ -272,6 +292,7 @@ public class StableTests
         var (later, grown) = Thing();
         Assert.Equal(place.X, later.X, 0.5f);
         Assert.Equal(place.Y, later.Y, 0.5f);
+        Assert.Equal(place.Z, later.Z, 0.5f);
         Assert.Equal(size, grown, 0.01f);
 
         static (Vector3, float) Thing() => Node.Everywhere<DecorationTransformableController>().Single().Node is { } thing
@@ -308,7 +329,23 @@ public class StableTests
         Assert.Equal(0, Math.IEEERemainder(horse.LocalAngles.Y - ahead, 360), 0.5);
     }
 
-    /// Things that are still to roll in wait unseen beneath it.
+    /// A large rug reaches behind it.
+    [Fact]
+    public void The_wheel_turns_whatever_lies_behind_it()
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.DECOR);
+        StickerOnStageManager.Instance.AddStickerFromTap(visit.Horse.Value + "_01", StickerOnStageManager.DefaultSheetName);
+        var rug = Node.Everywhere<DecorationTransformableController>().Single().Node.Parent!;
+        var petal = Node.Everywhere<ActivityScrollableObject>().First(it => it.ActivityName == eActivity.ARMOR).Node;
+        rug.Position = petal.Position with { Z = rug.Position.Z };
+        visit.Game.Seconds(0.5f);
+        visit.Choose(eActivity.ARMOR);
+        Assert.Equal(eActivity.ARMOR, visit.Tray.CurrentActivity);
+        Assert.True(rug.Exists);
+    }
+
+    /// Things that are still to roll in wait unseen beneath it, and a friend sits behind it.
     [Theory]
     [InlineData(-0.3f), InlineData(0.3f)]
     public void The_green_button_rides_away_wherever_it_is_touched(float beside)
@@ -316,6 +353,10 @@ public class StableTests
         using var visit = new StableVisit();
         visit.Choose(eActivity.DECOR);
         var button = visit.View.m_PlayButton!;
+        StickerOnStageManager.Instance.AddStickerFromTap(visit.Horse.Value + "_03", StickerOnStageManager.DefaultSheetName);
+        var friend = Node.Everywhere<DecorationTransformableController>().Single().Node.Parent!;
+        friend.Position = button.Node.Position with { Z = friend.Position.Z };
+        visit.Game.Seconds(0.5f);
         bool rides = false;
         button.ButtonFiredResponse += () => rides = true;
         visit.Tap(button.Node.Position + new Vector3(beside * button.Node.Get<Collider>()!.Bounds.Size.X, 0, 0));

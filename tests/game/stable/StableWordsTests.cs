@@ -58,6 +58,21 @@ public class StableWordsTests
         Assert.DoesNotContain(VoiceoverResourcesData.FTUX_05_GROOMING_HINT, said);
     }
 
+    [Theory, InlineData(0, 2), InlineData(4, 1)]
+    public void Who_goes_home_at_once_is_welcomed_again_but_not_for_ever(int rides, int welcomes)
+    {
+        using var visit = new StableVisit();
+        (CustomSaveManager.Instance.HasViewedStable, CustomSaveManager.Instance.RunNumber) = (false, rides);
+        var said = Listen();
+        for (int i = 0; i < 2; i++)
+        {
+            FlowManager.Instance.TriggerAction("GO_TO_MAIN_MENU");
+            visit.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView }, 60);
+            visit.Enter();
+        }
+        Assert.Equal(welcomes, said.Count(it => it is VoiceoverResourcesData.FTUX_03_WHEEL));
+    }
+
     /// The petal was tapped while the fairy still said hello.
     [Fact]
     public void Who_has_found_the_wheel_is_not_told_to_turn_it()
@@ -134,6 +149,24 @@ public class StableWordsTests
         visit.Game.Seconds(6);
         Assert.Equal(wish, visit.Tray.CurrentActivity);
         Assert.True(visit.Tray.ShowsNow(thing));
+    }
+
+    [Fact]
+    public void Between_two_strokes_the_horse_does_not_think_of_a_brush()
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.BRUSH);
+        visit.TapThing(eBrushId.DEFAULT);
+        var thought = visit.View.m_StableBubbleHintManager!.m_BubbleHint;
+        for (int i = 0; i < 3; i++)
+        {
+            var at = StableVisit.Seen(visit.View.m_BrushGameController!.Node.Position);
+            visit.Game.Drag(at, at - new System.Numerics.Vector2(80, 0), 0.3f);
+            visit.Game.Seconds(2);
+            Assert.False(thought.IsShowing);
+        }
+        visit.Game.Seconds(3);
+        Assert.True(thought.IsShowing);
     }
 
     [Fact]

@@ -7,7 +7,8 @@ namespace Velmora.Tests.Pictures;
 public class GaitTests
 {
     /// While a hoof is down it must go backward as fast as the way does, or the horse skates.
-    [Theory, InlineData("Walk", 3), InlineData("Trot", 6), InlineData("Gallop", 12), InlineData("Race", 28 / InGameCharacterBehaviour.MAX_ANIMATOR_SPEED)]
+    [Theory, InlineData("Walk", 3), InlineData("Trot", 6), InlineData("Gallop", 12)]
+    [InlineData("Swift", 15 / InGameCharacterBehaviour.MAX_ANIMATOR_SPEED), InlineData("Race", 28 / InGameCharacterBehaviour.MAX_ANIMATOR_SPEED)]
     public void Hooves_do_not_slide(string name, float speed)
     {
         var gait = (Gait)typeof(Gait).GetField(name)!.GetValue(null)!;

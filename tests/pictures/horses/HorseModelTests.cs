@@ -63,6 +63,32 @@ public class HorseModelTests
         Assert.Empty(game.Errors);
     }
 
+    /// Nobody hears a horse that rears by itself.
+    [Theory, InlineData("MainMenu", "RearUp"), InlineData("Stable", "Overjoyed")]
+    public void Its_mouth_opens_to_call_and_not_to_rear(string form, string rears)
+    {
+        using var game = Headless.Start(options => options.Stage = [new HorseTemplates()]);
+        var node = EngineObject.Copy(Resources.Load<Node>($"Prefabs/Characters/{form}/Lily{form}")!);
+        var jaw = node.Child("Root")!.All<Node>().First(it => it.Name == Bone.Names[Bone.Jaw]);
+        game.Frame();
+        var shut = jaw.LocalRotation;
+        node.Get<Animator>()!.Play(rears);
+        Assert.InRange(Widest(), 0, 0.01f);
+        node.Get<CharacterBehaviour>()!.Greet();
+        Assert.InRange(Widest(), 0.1f, 0.4f);
+
+        float Widest()
+        {
+            float widest = 0;
+            for (int i = 0; i < 40; i++)
+            {
+                game.Seconds(0.05f);
+                widest = MathF.Max(widest, 2 * MathF.Acos(MathF.Min(1, MathF.Abs(Quaternion.Dot(jaw.LocalRotation, shut)))));
+            }
+            return widest;
+        }
+    }
+
     /// Its hair hangs together in one material, but a dusty double at the same time is another horse.
     [Fact]
     public void Doubles_have_their_own_dust()

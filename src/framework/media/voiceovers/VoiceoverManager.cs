@@ -31,16 +31,10 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
     public bool IsPlaying => IsAnyPlaying();
 
     /// <summary>A fanfare has the stage: nobody begins to speak before it is over.</summary>
-    public bool IsListening
-    {
-        get;
-        set
-        {
-            if (field == value) return;
-            field = value;
-            if (!value && !IsAnyPlaying()) ProcessVoiceoverQueue();
-        }
-    }
+    public bool IsListening { get; set; }
+
+    /// <summary>False for a request that gave way: it reports its start all the same.</summary>
+    public bool Speaks(ManagedVoiceover it) => ReferenceEquals(it, _currentVoiceover);
 
     protected override void Initialize()
     {

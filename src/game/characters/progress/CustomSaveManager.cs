@@ -94,7 +94,7 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
     /// <summary>By a ride whose last heart is gone, until it is over.</summary>
     public int EmbersOwed { get => embersOwed.Value; set => embersOwed.Value = value; }
 
-    /// <summary>Of an endless ride, until it is over: its horse and what it had gathered at the last gate.</summary>
+    /// <summary>Of an endless ride, until it is over: its horse and what it had gathered at the last gate, or with its last heart.</summary>
     public string PetalsOnTheWay { get => petalsOnTheWay.Value; set => petalsOnTheWay.Value = value; }
 
     /// <summary>Only for the class of this name.</summary>

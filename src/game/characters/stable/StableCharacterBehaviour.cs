@@ -30,6 +30,7 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
     bool isLeaving;
 
     protected override string Trick => "Overjoyed";
+    protected override bool IsBusy => isLeaving || base.IsBusy;
 
     /// <summary>When a brush last took dust off it.</summary>
     public float LastStroke { get; private set; } = float.MinValue;
@@ -149,7 +150,12 @@ public partial class StableCharacterBehaviour : CharacterBehaviour, IObserver
         }
     }
 
-    void Pull(int trigger) => m_Animator?.Pull(trigger);
+    // Who is on its way out no longer stops for anything, or it would slide along while it nods.
+    void Pull(int trigger)
+    {
+        if (!isLeaving) m_Animator?.Pull(trigger);
+    }
+
     void OpenMouth(bool isOpen) => m_Animator?.Set(m_AnimatorData.OpenMouthHash, isOpen);
     void FeedCharacter() => Pull(m_AnimatorData.MouthChewHash);
     void NoEatAnimation() => Pull(m_AnimatorData.NoHash);

@@ -1,5 +1,6 @@
 using System.Collections;
 using VelMora.Extensions;
+using Vorel.Audio.Voiceovers;
 using Vorel.Extensions;
 using Vorel.Flow;
 using Vorel.Patterns.Observer;
@@ -97,6 +98,7 @@ public class StoreView : View
         m_StoreEmberButton.EmberButton.CancelButton();
         m_StoreEmberButton.EmberButton.IsEnabled = false;                                  // it leaves with the page
         m_TouchBlocker.Active = true;
+        VoiceoverManager.Instance.Stop();                                                  // or the next horse's name would not be heard
         this.StartStoppableCoroutine(StartPanelAnimation(false, true));
     }
 

@@ -2,6 +2,7 @@ using System.Globalization;
 using TrophySystem;
 using Velmora.Analytics;
 using Vorel.Audio;
+using Vorel.Audio.Voiceovers;
 using Vorel.Flow;
 using Vorel.TouchInput.Components;
 using Vorel.UI.Components;
@@ -221,6 +222,7 @@ public partial class TrophyMenuView : TransitionView
         VelmoraAnalyticsEvents.CloseAchievementMenu();
         m_MainMenuButton.ButtonFiredResponse -= OnMainMenuButtonFired;
         StopPulseHint();
+        VoiceoverManager.Instance.Stop();                                                  // or the next horse's name would not be heard
     }
 
     protected override void OnDestroyed()

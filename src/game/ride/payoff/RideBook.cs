@@ -18,7 +18,11 @@ public sealed class RideBook(PlayerContext player)
     bool isClosed;
 
     /// <summary>The last heart is gone: what lies on the counter comes home, even if bought hearts carry the horse on and the child leaves then.</summary>
-    public void OnLastHeart() => Owe(player.EmbersCollected, heartPrice);
+    public void OnLastHeart()
+    {
+        Owe(player.EmbersCollected, heartPrice);
+        NotePetals();
+    }
 
     public void OnHeartsBought(int price) => Owe(safeEmbers, price);
     public void OnHeartsUsed() => Owe(safeEmbers, 0);
@@ -32,7 +36,7 @@ public sealed class RideBook(PlayerContext player)
     }
 
     /// <summary>An endless ride may last for an hour: its record must not wait for the end.</summary>
-    public void OnGate()
+    public void NotePetals()
     {
         if (isClosed || !player.RideDefinition.IsEndless) return;
         CustomSaveManager.Instance.PetalsOnTheWay = $"{player.RideDefinition.CharacterId.Value} {player.PetalsCollected}";

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Globalization;
 using Velmora.Analytics;
+using Vorel.Audio.Voiceovers;
 using Vorel.Flow;
 using Vorel.Pausing;
 using Vorel.Sprites;
@@ -94,6 +95,7 @@ public sealed partial class DoubleEmbersPopupView : View
         if (m_StartedClosingPopup || film.IsWaiting) return;             // the film answers first
         m_StartedClosingPopup = true;
         film.Forget();
+        VoiceoverManager.Current?.Stop();                               // nor is a "no" asked on
         m_Timer.Stop();
         if (m_EmberUI != null) m_EmberUI.Hide(null, false);
         if (m_PetalUI != null) m_PetalUI.Hide();

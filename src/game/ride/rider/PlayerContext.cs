@@ -82,7 +82,7 @@ public sealed partial class PlayerContext : Context
     {
         m_HealthUI.RefreshHealthDisplay();
         m_PowerupContext?.OnTransitionInitialize();
-        Book.OnGate();
+        Book.NotePetals();
     }
 
     public void UpdateContext(bool canUpdateSpeed, bool isInHillSlide)

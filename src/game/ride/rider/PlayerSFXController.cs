@@ -23,7 +23,7 @@ public sealed class PlayerSFXController : PausableBehaviour
         m_HeartCollectSFX = [];
     [Stored] public Sound? m_ButtSlideStart, m_ButtSlideLoop, m_ButtSlideEnd;
 
-    const float StrideTime = 0.525f;                                                       // a quarter of the music's bar
+    public const float StrideTime = 0.525f;                                                // a quarter of the music's bar; the legs keep to it, too
 
     readonly PickupNotes petals = new(), embers = new();
     eBiomeId m_CurrentBiomeId = eBiomeId.DESERT;

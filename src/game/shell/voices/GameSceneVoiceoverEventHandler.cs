@@ -11,9 +11,9 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
     public const string RUN_FAILED_VO_FORMAT = "NORMAL_MODE_FAILED_{0}";
     const string STORY_KEY = "BIO_VOICEOVER_";
 
-    static int? hungryStarts, hungryEnds;
+    static int hungryStarts, hungryEnds;
 
-    static GameSceneVoiceoverEventHandler() => Memory.OnNextChild(() => hungryStarts = hungryEnds = null);
+    static GameSceneVoiceoverEventHandler() => Memory.OnNextChild(() => hungryStarts = hungryEnds = 0);
 
     bool m_PlayedRightVO, m_PlayedLeftVO, m_PlayedJumpVO, m_PlayedFinalRunVO, hasPraised;
 
@@ -23,7 +23,7 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
         {
             "EventRunStart" => eventObject is RideDefinition { IsFTUX: false } ride ? Opening(ride) : "",
             "STARTOFRUN_SPEEDBURST_EVENT" => Key.STARTOFRUN_SPEEDBURST,
-            "LowEnergy" => NowAndThen(ref hungryStarts, Key.ENERGY_LOW_INGAME),
+            "LowEnergy" => NowAndThen(hungryStarts++, Key.ENERGY_LOW_INGAME),
             "EventPauseForInput" => SwipeHint(eventObject),
             "EventSlowDownTutorial" => eventObject switch
             {
@@ -34,7 +34,7 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
             "FINAL_RUN_VO" => LastFlower(eventObject),
             "FailedRunNotification" => Entry(eventObject, "NOTIFICATION_STATE")?.ToString() switch
             {
-                "NO_ENERGY" when NowAndThen(ref hungryEnds, Key.FAILED_RUN_NO_ENERGY) is { Length: > 0 } line => line,
+                "NO_ENERGY" when NowAndThen(hungryEnds++, Key.FAILED_RUN_NO_ENERGY) is { Length: > 0 } line => line,
                 "NO_ENERGY" => KindWord(eventObject),
                 "NEW_ITEM" when EverRarer(++CustomSaveManager.Instance.NewThingsHints, Key.FAILED_RUN_NEW_ITEMS) is { Length: > 0 } line => line,
                 "NEW_ITEM" => KindWord(eventObject),                                      // embers are always enough for something, later on
@@ -57,13 +57,8 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
         return EverRarer(++CustomSaveManager.Instance.StartOfRunEnhancementCount, Key.STARTOFRUN_ENHANCEMENTS);
     }
 
-    // A hungry horse says so at its first ride, then at every third, and each time in other words: tomorrow does not begin with today's.
-    static string NowAndThen(ref int? times, string line)
-    {
-        int time = times ?? CustomSaveManager.Instance.RunNumber / 3 * 3;
-        times = time + 1;
-        return time % 3 == 0 ? InOtherWords(line, time / 3) : "";
-    }
+    // A hungry horse says so at its first ride, then at every third, and each time in other words.
+    static string NowAndThen(int time, string line) => time % 3 == 0 ? InOtherWords(line, CustomSaveManager.Instance.RunNumber / 3) : "";
 
     string KindWord(object? eventObject) => !hasPraised && Rider(eventObject) is { } horse ? string.Format(RUN_FAILED_VO_FORMAT, Key.NameOf(horse)) : "";
 
@@ -71,7 +66,7 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
     string Praise(object? eventObject)
     {
         string word = Entry(eventObject, "NEW_ENDLESS_HIGH_SCORE") is true ? InOtherWords(Key.ENDLESS_MODE_HIGH_SCORE)
-            : CustomSaveManager.Instance.RunNumber % 3 == 2 && KindWord(eventObject) is { Length: > 0 } other ? other : InOtherWords(Key.ENDLESS_MODE_FAILED);
+            : CustomSaveManager.Instance.RunNumber % 3 == 2 ? KindWord(eventObject) : InOtherWords(Key.ENDLESS_MODE_FAILED);
         hasPraised = true;
         return word;
     }

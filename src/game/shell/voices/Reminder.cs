@@ -60,7 +60,7 @@ public sealed class Reminder : SingletonComponent<Reminder>
 
     void OnStarted(ManagedVoiceover it)
     {
-        if (it.Resource is not { } said || it.AudioSource?.Sound != said.AudioClip) return;                                   // it was ignored
+        if (it.Resource is not { } said || !VoiceoverManager.Instance.Speaks(it)) return;
         if (said.Name == task) asked[said.Name] = asked.GetValueOrDefault(said.Name) + 1;
         if (said.Name == line?.Name) (rest, time) = (rest * 2, 0);
         else Await(said is Instruction || question == (said.Name, Here) ? said : null);

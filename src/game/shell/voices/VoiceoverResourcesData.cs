@@ -1,6 +1,6 @@
 namespace Velmora;
 
-/// <summary>The keys of all spoken lines. Each is also the name of its recording.</summary>
+/// <summary>The keys by which the game asks for what is said. A recording bears the name of its line.</summary>
 public static partial class VoiceoverResourcesData
 {
     public const string
@@ -12,13 +12,11 @@ public static partial class VoiceoverResourcesData
         ENDLESS_MODE_F = nameof(ENDLESS_MODE_F), ENDLESS_MODE_FAILED = nameof(ENDLESS_MODE_FAILED),
         ENDLESS_MODE_HIGH_SCORE = nameof(ENDLESS_MODE_HIGH_SCORE), ENDLESS_MODE_M = nameof(ENDLESS_MODE_M),
         ENERGY_EMPTY = nameof(ENERGY_EMPTY), ENERGY_FULL = nameof(ENERGY_FULL), ENERGY_LOW = nameof(ENERGY_LOW),
-        ENERGY_LOW_INGAME = nameof(ENERGY_LOW_INGAME), ENERGY_LOW_INGAME_2 = nameof(ENERGY_LOW_INGAME_2),
-        ENERGY_LOW_INGAME_3 = nameof(ENERGY_LOW_INGAME_3), ENHANCEMENT_EMBER = nameof(ENHANCEMENT_EMBER),
+        ENERGY_LOW_INGAME = nameof(ENERGY_LOW_INGAME), ENHANCEMENT_EMBER = nameof(ENHANCEMENT_EMBER),
         ENHANCEMENT_HEART = nameof(ENHANCEMENT_HEART), ENHANCEMENT_PETAL = nameof(ENHANCEMENT_PETAL),
         ENHANCEMENT_POWERUP = nameof(ENHANCEMENT_POWERUP), EVOLUTION_1 = nameof(EVOLUTION_1), EVOLUTION_2 = nameof(EVOLUTION_2),
         EVOLUTION_3 = nameof(EVOLUTION_3), EVOLUTION_4 = nameof(EVOLUTION_4), FAILED_RUN_NEW_ITEMS = nameof(FAILED_RUN_NEW_ITEMS),
         FAILED_RUN_NEW_ITEMS_ALT = nameof(FAILED_RUN_NEW_ITEMS_ALT), FAILED_RUN_NO_ENERGY = nameof(FAILED_RUN_NO_ENERGY),
-        FAILED_RUN_NO_ENERGY_2 = nameof(FAILED_RUN_NO_ENERGY_2),
         FLOWER_AWARDED_1 = nameof(FLOWER_AWARDED_1), FLOWER_AWARDED_2 = nameof(FLOWER_AWARDED_2),
         FLOWER_AWARDED_3 = nameof(FLOWER_AWARDED_3), FLOWER_AWARDED_RANDOM = nameof(FLOWER_AWARDED_RANDOM), FRONT_DOOR = nameof(FRONT_DOOR),
         FTUX_01_EMBERS = nameof(FTUX_01_EMBERS), FTUX_02_NEW_BRANCHES = nameof(FTUX_02_NEW_BRANCHES), FTUX_03_WHEEL = nameof(FTUX_03_WHEEL),

@@ -20,6 +20,7 @@ public partial class BrushGameController : StableTouchableGameController
     [Stored] public Sound? m_CleanHorseJingle;
     [Stored] public float m_BrushSFXWaitTime = 0.5f, m_MinBrushDistanceToEquip = 2000;
     [Stored] public CharacterHairGroomingController? m_GroomingController;
+    [Stored] public List<Node> m_Buttons = [];                                              // which a waiting brush leaves free
     readonly Timer m_BrushSFXTimer = new();
     readonly List<Hit> hits = [];
     List<CharacterChannelDirtController> m_CurrentDirtBoxes = [], touched = [];
@@ -91,6 +92,7 @@ public partial class BrushGameController : StableTouchableGameController
 
     public override bool OnItemTouchBegin(Vector3 touchPosition)
     {
+        Tween.KillAll(Node);
         if (m_CurrentItem is { } brush) Tween.KillAll(brush);                               // it may be on its way home
         bool isTaken = base.OnItemTouchBegin(touchPosition);
         (m_Hand, m_HandWay) = (WorldPoint(touchPosition), default);
@@ -162,9 +164,18 @@ public partial class BrushGameController : StableTouchableGameController
         m_BrushSFXTimer.Stop();
         m_Collider?.Enabled = m_CurrentItem != null;
         base.OnItemTouchEnded(touchPosition, false);
+        GiveWay();
         NotifyObservers("User_Inactive");
         if (m_StableBaseTrayItem != null && StableDataManager.Instance.GetCleanliness(m_CharacterId!) < 1) NotifyInactivity(false, eActivity.BRUSH);
         Grooming?.SetEnabled(false);
+    }
+
+    // Let go before a button, it would catch all taps meant for that.
+    void GiveWay()
+    {
+        if (m_CurrentItem == null || m_SpawnLocation == null || m_Collider?.Bounds is not { } hand) return;
+        if (m_Buttons.Exists(it => hand.Has(it.Position with { Z = hand.Center.Z })))
+            Tween.Move(Node, m_SpawnLocation.Position with { Z = Node.Position.Z }, 0.4f).With(Ease.InOutQuad);
     }
 
     protected override void NotifyIfStillInGame()

@@ -8,6 +8,7 @@ namespace Velmora;
 public class StableBubbleHintManager : Observer
 {
     public const float BASE_TIME = 15, BRUSH_TIMER_SUBTRACTION = 5, BRUSH_MIDDLE_LIMIT = 0.41f, FOOD_TIMER_SUBTRACTION = 2;
+    const float Rest = 4;
 
     [Stored] public Node m_HintLocationNoZoom = null!, m_HintLocationZoom = null!;
     [Stored] public BubbleHint m_BubbleHint = null!;
@@ -94,6 +95,12 @@ public class StableBubbleHintManager : Observer
         m_Timer.Start(time);
     }
 
+    // Not between two strokes.
+    void RemindOfBrush()
+    {
+        if (!m_BubbleHint.IsShowing) Schedule(Rest, ShowBrush);
+    }
+
     void ShowBrush()
     {
         ReadValues();
@@ -144,7 +151,7 @@ public class StableBubbleHintManager : Observer
     {
         if (news == StableHintManager.USER_ACTIVE_DRAG) m_BubbleHint.StopBubbleHint(false);
         else if (news != StableHintManager.USER_INACTIVE) return;
-        else if (m_CurrentActivity == eActivity.BRUSH && IsDirty) ShowBrush();
+        else if (m_CurrentActivity == eActivity.BRUSH && IsDirty) RemindOfBrush();
         else SetTimer();
     }
 
@@ -156,7 +163,7 @@ public class StableBubbleHintManager : Observer
             m_BubbleHint.StopBubbleHint(true);
             m_Timer.Stop();
         }
-        else if (subject is BrushGameController && m_CurrentActivity == eActivity.BRUSH && IsDirty && teaches) ShowBrush();
+        else if (subject is BrushGameController && m_CurrentActivity == eActivity.BRUSH && IsDirty && teaches) RemindOfBrush();
         else if (subject is BrushGameController || (subject is FoodGameController && (teaches || step == eStableFtuxStateId.ITEM_IN_TRAY))) SetTimer();
     }
 }

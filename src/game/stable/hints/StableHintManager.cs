@@ -69,8 +69,7 @@ public class StableHintManager : SubjectObserver
     public bool OnScenceClose()
     {
         if (!m_IsActive) return false;
-        Fairy?.StopHint(null, true);
-        Fairy?.EnableFairyBody(false);
+        Fairy?.Leave();
         return true;
     }
 

@@ -1,3 +1,4 @@
+using System.Collections;
 using Velmora.Analytics;
 using Vorel.Audio;
 using Vorel.Gameplay.Stickers;
@@ -14,6 +15,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     public enum eStickerType { BACK, MIDDLE, FRONT }
 
     public const string STICKER_SAVE_KEY = "{0}_StableStickers", BACKUP_SAVE_KEY = "{0}_StableStickers_Unread";
+    const float HorseRears = 0.9f;                                                          // seconds, with its first step
     const float ZoomShare = 0.05f, DragDepth = DecorationItemManager.ITEM_DRAG_DEPTH;
 
     [Stored] public List<Node> m_StickerDefaultDepth = [];
@@ -108,10 +110,13 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         return item;
     }
 
-    /// <summary>The horse trots out: nothing hangs before its face.</summary>
-    public void MakeWay()
+    /// <summary>The horse trots out: nothing hangs before its face. While it still rears all stays, or its shadow would fall on them.</summary>
+    public void MakeWay() => Run(StepBack());
+
+    IEnumerator StepBack()
     {
-        if (!m_StickersOnStagePerCategory.TryGetValue(eStickerType.FRONT, out var things)) return;
+        yield return Wait.Seconds(HorseRears);
+        if (!m_StickersOnStagePerCategory.TryGetValue(eStickerType.FRONT, out var things)) yield break;
         foreach (var thing in things) thing.Node.SetLayer(0, below: true);
     }
 
@@ -137,6 +142,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         controller.Node.LocalScale = Vector3.One;
         item.Node.Angles = new(0, 0, controller.TapRotation);
         controller.Node.LocalAngles = Vector3.Zero;
+        ReorderStickerDepth(DefaultSheetName);
         Greet(controller);
         controller.Node.Get<KeyThing>()?.Offer();
         SaveStickers();                                                                     // the shelf's marks are kept at once, too

@@ -48,8 +48,7 @@ public class StableFtuxContext : StableFairyGuideContext
     {
         if (HintManager is { } hints && hints.OnScenceClose()) return;
         SetCurrentState("");
-        FairyGuide?.StopHint(null, true);
-        FairyGuide?.EnableFairyBody(false);
+        FairyGuide?.Leave();
     }
 }
 

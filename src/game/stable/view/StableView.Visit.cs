@@ -109,10 +109,11 @@ public partial class StableView
         }
         else
         {
+            // Who leaves before the end is welcomed again, but not for ever: some only want to ride.
+            CustomSaveManager.Instance.HasViewedStable = CustomSaveManager.Instance.RunNumber >= Acquainted;
             Tell(FIRST_TIME_VISIT_EVENT, null, () =>
             {
-                // Who leaves before the end is welcomed again, but not for ever: some only want to ride.
-                CustomSaveManager.Instance.HasViewedStable = !isClosing && m_TransitionAction.Length == 0 || CustomSaveManager.Instance.RunNumber >= Acquainted;
+                CustomSaveManager.Instance.HasViewedStable |= !isClosing && m_TransitionAction.Length == 0;
                 if (m_StableScrollItemController is not { CurrentActivity: not eActivity.NONE }) Tell(WHEEL_HINT_EVENT);
             });
         }

@@ -68,6 +68,14 @@ static class HorseMachines
         return m;
     }
 
+    // In a ride one sees the horse from behind.
+    static void AddMouth(Machine m)
+    {
+        m.State("MouthShut", Moves.MouthShut(), layer: 1);
+        m.State("Call", Moves.Call(), layer: 1);
+        m.Link("Call", "MouthShut", "", 0.1f, 0.95f);
+    }
+
     public static Machine Menu(float legs)
     {
         var m = new Machine().Number("Speed").Trigger("ChooseMe").Flag("RearingAnimation");
@@ -81,6 +89,7 @@ static class HorseMachines
         m.Link("Greet", "RearUp", "ChooseMe", 0.2f);
         m.Link("*", "RearHold", "RearingAnimation", 0.35f);
         m.Link("RearHold", "Move", "!RearingAnimation", 0.4f);
+        AddMouth(m);
         return m;
     }
 
@@ -126,7 +135,7 @@ static class HorseMachines
         m.State("Trot", Moves.Trot(legs));
         m.Link("SetOff", "Trot", "", 0.2f, 0.8f);
 
-        m.State("MouthShut", Moves.MouthShut(), layer: 1);
+        AddMouth(m);
         m.State("MouthOpen", Moves.MouthOpen(), layer: 1);
         m.State("MouthChew", Moves.MouthChew(), layer: 1);
         m.Attach<MouthChewAnimationTimerEvent>("MouthChew");

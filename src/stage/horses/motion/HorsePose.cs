@@ -10,8 +10,8 @@ public sealed class HorsePose
     public Gait Gait = Gait.Stand;
     public float Phase, Hop, Pitch, Sit, Rear, Lean, Swerve, Crouch, Climb;
 
-    /// <summary>The head: up, to the right, tilted; the jaw: open, to the side. Paw: one foreleg lifted.</summary>
-    public float LookUp, LookSide, Tilt, Chew, ChewSide, Paw;
+    /// <summary>The head: up, to the right, tilted. Paw: one foreleg lifted.</summary>
+    public float LookUp, LookSide, Tilt, Paw;
 
     public readonly Quaternion[] Turns = new Quaternion[Bone.Count];
     public float Rise { get; private set; }
@@ -50,7 +50,6 @@ public sealed class HorsePose
         Set(Bone.Neck1, Lift(nod * 0.4f + ahead * 0.4f + LookUp * 0.2f) * Side(side * 0.35f));
         Set(Bone.Head,
             Lift(-nod * 0.9f - ahead * 0.9f - rock * 0.25f + LookUp * 0.4f) * Side(side * 0.5f) * Quaternion.CreateFromAxisAngle(Vector3.UnitZ, Tilt));
-        Set(Bone.Jaw, Lift(-Chew * 0.34f) * Side(ChewSide * 0.22f));
         for (int leg = 0; leg < 4; leg++) Leg(leg);
         return this;
     }
@@ -110,7 +109,7 @@ public sealed class HorsePose
     public HorsePose Clear()
     {
         Gait = Gait.Stand;
-        Phase = Hop = Pitch = Sit = Rear = Lean = Swerve = Crouch = Climb = LookUp = LookSide = Tilt = Chew = ChewSide = Paw = 0;
+        Phase = Hop = Pitch = Sit = Rear = Lean = Swerve = Crouch = Climb = LookUp = LookSide = Tilt = Paw = 0;
         return this;
     }
 

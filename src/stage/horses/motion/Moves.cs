@@ -165,7 +165,7 @@ static class Moves
         p.Crouch = 0.5f * Hill(Rise(0.2f, 1, t));
     });
 
-    /// <summary>On the hind legs, beating the air once, a whinny on top.</summary>
+    /// <summary>On the hind legs, beating the air once.</summary>
     public static Clip RearUp(float legs) => Make("RearUp", 1.9f, false, legs, (p, t) => Rearing(p, t, Rise(0, 0.28f, t) * Rise(1, 0.70f, t)));
 
     /// <summary>Up at once and down into the first step.</summary>
@@ -187,7 +187,6 @@ static class Moves
         p.Crouch = 0.6f * Hill(t * 4) * (1 - up);
         p.Rear = up * (0.94f + 0.06f * Wave(t * 3));
         p.LookUp = 0.25f * up;
-        p.Chew = up * (0.55f + 0.20f * Wave(t * 9));
     }
 
     /// <summary>In the stable: content, and hungry.</summary>
@@ -217,14 +216,13 @@ static class Moves
         p.Tilt = side * 0.12f;
     });
 
-    /// <summary>Looks up at whoever touched it, nickers, nods.</summary>
+    /// <summary>Looks up at whoever touched it, nods.</summary>
     public static Clip Greet(float legs) => Make("Greet", 1.4f, false, legs, (p, t) =>
     {
         float on = Rise(0, 0.12f, t) * Rise(1, 0.75f, t);
         p.Phase = t;
         p.LookUp = (0.30f + 0.20f * Wave(t * 2.5f)) * on;
         p.Tilt = 0.20f * Hill(t * 1.3f);
-        p.Chew = (0.35f + 0.2f * Wave(t * 7)) * Rise(0, 0.09f, t) * Rise(0.95f, 0.65f, t);      // at once, and as long as its longest call
     });
 
     /// <summary>Nods proudly, stamps.</summary>
@@ -233,10 +231,9 @@ static class Moves
         float on = Rise(0, 0.12f, t) * Rise(1, 0.85f, t);
         p.LookUp = (0.45f * Wave(t * 2) + 0.1f) * on;
         p.Paw = 0.8f * Hill((t - 0.25f) * 2.2f);
-        p.Chew = 0.3f * Hill((t - 0.3f) * 3);
     });
 
-    /// <summary>Prances: up with the forehand, down, a whinny.</summary>
+    /// <summary>Prances: up with the forehand, down.</summary>
     public static Clip Overjoyed(float legs) => Make("Overjoyed", 2.2f, false, legs, (p, t) =>
     {
         float on = Rise(0, 0.1f, t) * Rise(1, 0.88f, t);
@@ -244,7 +241,6 @@ static class Moves
         p.Rear = 0.55f * Hill((t - 0.08f) * 2.4f) + 0.35f * Hill((t - 0.55f) * 2.8f);
         p.LookUp = 0.35f * on + 0.2f * Wave(t * 4) * on;
         p.Tilt = 0.12f * Wave(t * 2) * on;
-        p.Chew = (0.45f + 0.25f * Wave(t * 8)) * on;
     });
 
     public static Clip No(float legs) => Make("No", 1, false, legs, (p, t) =>
@@ -264,10 +260,15 @@ static class Moves
         p.Tilt = part == 1 ? 0.2f * Wave(t * 2) * on : 0;
     });
 
-    // The mouth has its own layer, so these move nothing but the jaw.
+    // The mouth has its own layer: whatever else the horse does, it opens only to speak and to eat.
 
     public static Clip MouthShut() => Mouth("MouthShut", 1, true, _ => (0, 0));
+
+    /// <summary>As long as its longest call.</summary>
+    public static Clip Call() => Mouth("Call", 1.3f, false, t => ((7 + 4 * Wave(t * 6.5f)) * Rise(0, 0.09f, t) * Rise(1, 0.7f, t), 0));
+
     public static Clip MouthOpen() => Mouth("MouthOpen", 0.6f, true, t => (8 + Wave(t), 0));
+
     /// <summary>Open until the fruit is there, then it bites as often as one hears it munch.</summary>
     public static Clip MouthChew()
     {

@@ -277,3 +277,18 @@ static class Page
         Ui.Finish(screen);
     }
 }
+
+/// <summary>A page that comes over a screen does not stand there from one frame to the next.</summary>
+sealed class FadesIn : Component
+{
+    const float Seconds = 0.15f;
+
+    protected override void OnCreated() => Node.Get<Group>()!.Alpha = 0;
+
+    protected override void OnFrame()
+    {
+        var sheet = Node.Get<Group>()!;
+        sheet.Alpha = MathF.Min(1, sheet.Alpha + Time.RealDelta / Seconds);
+        Enabled = sheet.Alpha < 1;
+    }
+}

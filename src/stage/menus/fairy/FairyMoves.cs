@@ -113,7 +113,7 @@ static class FairyMoves
         p.Shut(1);
         p.Turn(FairyBody.Waist, 5, 0, 2.4f * shake);
         p.Turn(FairyBody.Head, 10 + 2 * shake, 0, 7 * MathF.Sin(t * 2));
-        p.Arms(V(-30, 0, 6), V(0, 40, -128 + 4 * shake), V(-30, 0, -6), V(0, -40, 128 - 4 * shake));                     // hands before the mouth
+        p.Arms(V(95, -16, 21), V(4 * shake - 7, -10, 15), V(95, 16, -21), V(4 * shake - 7, 10, -15));       // hands at her chin
     }
 
     // She flies to and fro along the rim, and her tail draws the turn in golden dust.

@@ -34,7 +34,7 @@ sealed class HandTemplate : StageModule
             rim.Mesh = Resources.Need<Mesh>(Rim);
             rim.SharedMaterial = paint;
             player.Clips = [Still("Base", 1), Move("StarAnim", 0.25f, (0, 1), (0.25f, 0.84f)),
-                Still("StillAnim", 0.84f), Move("FinishAnim", 0.25f, (0, 0.84f), (0.25f, 1)),
+                Still("StillAnim", 0.84f), Move("FinishAnim", 0.6f, (0, 0.84f), (0.2f, 1), (0.35f, 1), (HandHint.DEFAULT_TIMER_TIME, 0.01f)),
                 Move("ClickAnim", 0.7f, (0, 1), (0.2f, 0.80f), (0.4f, 1.04f), (0.7f, 1))];
             var trail = new Node("Trail", root).Add<Particles>();
             trail.InWorld = true;

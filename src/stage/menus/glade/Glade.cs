@@ -86,6 +86,10 @@ sealed class Glade : StageModule
         {
             left.Add(Put(home, "Corner" + i, V(-1.62f, 0, 1.2f), isStill: false));
             right.Add(Put(home, "Corner" + i, V(1.62f, 0, 1.2f), isStill: false));
+            if (i % 2 == 1) continue;                                               // no toadstool there
+            foreach (var corner in (Node[])[left[i], right[i]])
+                Film.Put(corner, "Shade", Resources.Need<Mesh>("Shapes/Track/ShadeLow"), Resources.Need<Material>(Parts.ShadeMaterial),
+                    V(0.48f, 0, -0.28f)).LocalScale = V(0.75f, 0.2f, 0.9f);
         }
         return (left, right);
     }

@@ -49,7 +49,7 @@ sealed class CarryingHand : ShowingHand
 
     void Drop()
     {
-        Destroy(carried);
+        if (carried is { Exists: true } thing) Tween.Scale(thing, default, 0.15f).OnDone(() => Destroy(thing));
         carried = null;
     }
 

@@ -1,3 +1,4 @@
+using Vorel.TouchInput;
 using Vorel.UI.Components;
 using static Velmora.ActivityScrollableObject;
 
@@ -7,6 +8,7 @@ namespace Velmora.Stage;
 static class Wheel
 {
     const float Radius = 83;
+    const TouchPriority Priority = TouchPriority.Interface6;         // before the things of the room that reach behind it
     internal static readonly Vector3 Middle = V(-350, -222, 0);
 
     static readonly (eActivity activity, string button)[] petals =
@@ -35,7 +37,7 @@ static class Wheel
         wheel.m_MaxAbsMomentum = 10;
         wheel.m_VisibleItemsCount = 4;
         wheel.m_StableItemController = tray;
-        wheel.m_TouchPriority = Vorel.TouchInput.TouchPriority.Lowest;
+        wheel.m_TouchPriority = Priority;
         wheel.m_WheelLockSfx = Sounds.Of("Stable_WheelLock");
         var home = wheel.m_ScrollableItemsAnchor = new Node("Petals", node);
         foreach (var (activity, button) in petals) wheel.m_Elements.Add(Petal(home, activity, button));
@@ -51,7 +53,7 @@ static class Wheel
         var face = new Node("Face", it.Node);
         face.Add<Upright>();
         it.m_HighlightVorelSprites = [Ui.Picture(face, "Halo", "Halo", z: 1)];
-        it.m_UIButton = Ui.Button(face, picture, picture, size: 86);
+        it.m_UIButton = Ui.Button(face, picture, picture, size: 86, priority: Priority);
         it.m_UIButton.SwallowsTouches = false;                       // the wheel turns under the same finger
         return it;
     }

@@ -7,7 +7,7 @@ static class Worn
 {
     public static (ArmourEnhancementPanel panel, ArmourLegend legend) Make(Node scene)
     {
-        var root = new Node("EnhancementPanel", scene) { LocalPosition = V(430, 96, 0) };
+        var root = new Node("EnhancementPanel", scene) { LocalPosition = V(460, 96, 0) };
         Ui.Follow(root, Edge.Right);
         var face = new Node("Face", root);
         var panel = root.Add<ArmourEnhancementPanel>();

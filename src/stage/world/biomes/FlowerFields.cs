@@ -17,7 +17,7 @@ sealed class FlowerFields : BiomeLook
     public override int Cliff => 0xA8B85A;
     public override float Fields => 0.72f;
     public override float Detail => 31;
-    public override (int, int) Dust => (0xEBD09C, 0xFFF0C0);
+    public override (int, int) Dust => (0xEED0A8, 0xFFE6D4);
     public override Ridge[] Horizon =>
         [new(10, 0, 0.5f, Ridge.Kind.Hills, 0x8CC0DC, 0.5f), new(6.5f, 0, 0.8f, Ridge.Kind.Hills, 0x98CC90, 0.42f),
             new(3.4f, 2, 1.1f, Ridge.Kind.Crowns, 0x80BC60, 0.3f)];

@@ -18,7 +18,7 @@ sealed class Jungle : BiomeLook
     public override float Dapple => 0.25f;
     public override float Slopes => 6;
     public override int Shafts => 0xE8FFC8;
-    public override (int, int) Dust => (0xD8BC8A, 0xC8E0A0);
+    public override (int, int) Dust => (0xD8BC8A, 0xFFE4B8);
     public override Ridge[] Horizon =>
         [new(13, 6, 0.8f, Ridge.Kind.Crowns, 0x86CCB0, 0.55f), new(9, 6, 1.1f, Ridge.Kind.Crowns, 0x70BC98, 0.45f),
             new(5, 5, 1.5f, Ridge.Kind.Crowns, 0x58A47C, 0.35f)];

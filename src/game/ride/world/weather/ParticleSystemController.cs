@@ -54,6 +54,5 @@ public sealed class ParticleSystemController
             m_EmissionRate.Max = high;
         }
         m_ParticleSystem.OverTime = m_EmissionRate;
-        if (t >= 1) m_EndRates.CopyTo(m_StartRates, 0);                                    // a new hour's fade does not thin it out again
     }
 }

@@ -104,7 +104,8 @@ public class WeatherEffect : Component
 
     public virtual void OnFadeUpdate(float ratio)
     {
-        m_OnFadeUpdate?.Invoke(ratio);
+        if (m_OnFadeUpdate == null) return;                                                // a new hour, not a new weather
+        m_OnFadeUpdate(ratio);
         foreach (var controller in m_ParticleSystemControllers) controller.LerpEmissionRate(ratio);
     }
 
