@@ -68,6 +68,20 @@ public class WonRideTests
     }
 
     [Fact]
+    public void A_power_that_still_lasts_leaves_the_picture_with_the_other_signs()
+    {
+        using var saddle = Saddle.In(eBiomeId.DESERT, 2);
+        saddle.Gallop(5);
+        saddle.State.TriggerPowerup();
+        saddle.Game.Seconds(2);
+        var coin = saddle.State.m_PowerupUI!.Node.All<MeshRenderer>(true).Single(it => it.Node.Name == "Coin");
+        Assert.Equal(1, coin.SharedMaterial!.Color("_Color").A);
+        saddle.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+        saddle.Game.Seconds(1);
+        Assert.Equal(0, coin.SharedMaterial!.Color("_Color").A);
+    }
+
+    [Fact]
     public void Who_wins_in_a_jump_lands_and_rejoices_before_the_camera()
     {
         using var saddle = Saddle.In(eBiomeId.DESERT, 2);
