@@ -27,7 +27,7 @@ public abstract class EarnedTests
             var moment = Moments.All[name];
             int owed = moment.Reach(play);
             bool isKill = deed == "kill";
-            var before = Earned.Now(withRide: !isKill);
+            var before = Earned.Now(withRide: !deed.EndsWith("kill"));
             if (!play.Do(deed)) return null;
             if (play.FindWayHome() is { } trouble) faults.Add(trouble);
             // who is gone rides no further and pays nothing

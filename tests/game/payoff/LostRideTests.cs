@@ -143,6 +143,8 @@ public class LostRideTests
             note();
             RideBook.PayDebts();                                                        // the battery died, and the game starts again
             Assert.Equal(petals, CustomAchievementManager.Instance.GetHighScore(eCharacterId.LILY));
+            TrophySystem.GameStatistics.Instance.Load();                                     // the trophies' own count of it is kept, too
+            Assert.Equal(petals, TrophySystem.GameStatistics.Instance.RunStats_Total[eCharacterId.LILY].HighScore);
         }
     }
 

@@ -50,7 +50,7 @@ public sealed class RideBook(PlayerContext player)
         if (ride is not [var id, var count] || !TypeSafeEnum.TryGetCastedValue(id, out eCharacterId? horse)) return;
         int petals = DataText.Int(count);
         GameStatistics.Instance.OnRunLeft(horse, true, petals);
-        CustomAchievementManager.Instance.CompleteAchievement(null, horse, petals, 0, endOfRunBonus: false, trophies: null,
+        CustomAchievementManager.Instance.CompleteAchievement(null, horse, petals, 0, endOfRunBonus: false, trophies: [],
             isEndless: true, isFTUX: false, comingFromHomeButton: true);
     }
 
