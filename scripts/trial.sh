@@ -5,7 +5,7 @@
 set -euo pipefail
 cd "$(dirname "$0")/.."
 [ -n "${TRIAL:-}" ] || TRIAL=$$ exec xvfb-run -a -s "-screen 0 1280x800x24 -ac" scripts/trial.sh "$@"
-trial=$PWD/artifacts/trial
+trial=$PWD/artifacts/trial log=$trial/${1:-}.log
 say() { printf '%s\n' "$*" >&2; }
 mkdir -p "$trial"
 
@@ -15,8 +15,8 @@ case ${1:-} in
     if [ ! -e "$trial/debian/ready" ]; then
       say "Making an empty Debian ..."
       rm -rf "$trial/debian"
-      debootstrap --variant=minbase --include=libx11-6,libxext6,libxcursor1,libxi6,libxrandr2,libgl1,libegl1,libgl1-mesa-dri,libssl3 bookworm "$trial/debian" >"$trial/log" ||
-        { tail "$trial/log" >&2; exit 1; }
+      debootstrap --variant=minbase --include=libx11-6,libxext6,libxcursor1,libxi6,libxrandr2,libgl1,libegl1,libgl1-mesa-dri,libssl3 bookworm "$trial/debian" >"$log" ||
+        { tail "$log" >&2; exit 1; }
       chroot "$trial/debian" useradd --create-home parent
       touch "$trial/debian/ready"
     fi
@@ -34,7 +34,7 @@ case ${1:-} in
     [ "$(cd "$home/Velmora" && echo *)" = "licences.txt program readme.txt velmora.exe" ] || { say "There is more than one thing to double-click."; exit 1; }
     export WINEPREFIX=$home/wine WINEDEBUG=-all SDL_AUDIODRIVER=dummy
     export DOTNET_EnableWriteXorExecute=0 DOTNET_gcConcurrent=0 DOTNET_TieredCompilation=0      # wine needs them, Windows does not
-    wineboot --init >"$trial/log" 2>&1
+    wineboot --init >"$log" 2>&1
     play() { (cd "$home" && wine Velmora/velmora.exe --size 1280x720 --script "$1"); } ;;
   *) sed -n '2,4s/^# *//p' "$0"; exit 2 ;;
 esac

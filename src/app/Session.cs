@@ -96,6 +96,14 @@ sealed class Session(Options options)
             EachFrame?.Invoke();
             if (Time.Frame == 2 && host.Screen == Screen.Window && !OperatingSystem.IsMacOS()) Window.Wear(Resources.Need<Texture>("Textures/Icon/64")!);      // the first picture does not wait for it
         }
+        if (options.Save == "fresh") Forget(host.SaveFolder!);
+    }
+
+    // A fresh place is for one run. Whatever still writes there may keep it.
+    static void Forget(string folder)
+    {
+        try { Directory.Delete(folder, true); }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }
     }
 
     IEnumerable<string> Lines()

@@ -41,7 +41,7 @@ internal static class Baked
         if (Target != null) return Keep(name, ".picture", make(), Write);
         // when the one that came with the game is damaged, the cache holds what was made in its place
         string[] files = [.. new[] { Shipped, Cache }.Select(place => Path.Combine(place, name + ".picture")).Where(File.Exists)];
-        return new(new StoredPicture(width, height, files.Length == 0 ? null : () => files.Select(it => StoredPicture.Unpack(it, width, height)).FirstOrDefault(it => it != null),
+        return new(new StoredPicture(width, height, files.Length == 0 ? null : half => files.Select(it => StoredPicture.Unpack(it, width, height, half)).FirstOrDefault(it => it != null),
             () => Keep(name, ".picture", make(), Write).Multiplied()), width, height, mipmaps) { FineFrom = fineFrom };
     }
     internal static Mesh Shape(string name, Func<Mesh> make)
@@ -57,27 +57,15 @@ internal static class Baked
     static readonly Dictionary<string, HashSet<string>> ofScenes = [];                     // the names of their shapes
     static readonly Dictionary<string, Task<Mesh?>> ahead = [];
     static HashSet<string> shapes = [];                                                    // of the scene that is coming
-    static string? expected;                                                               // begun before anybody loads it
 
+    /// <summary>A scene will come behind a cover: workers read the shapes that it took the last time. What comes without one was made before.</summary>
     internal static void Expect(string scene)
-    {
-        if (expected == scene) return;
-        Begin(scene);
-        expected = scene;
-    }
-
-    /// <summary>A scene is about to be built: workers read the shapes that it took the last time.</summary>
-    internal static void Begin(string scene)
     {
         lock (ahead)
         {
-            if (expected == scene)
-            {
-                expected = null;
-                return;
-            }
+            if (ofScenes.TryGetValue(scene, out var known) && known == shapes) return;
             Finish();
-            if (!ofScenes.TryGetValue(scene, out shapes!)) ofScenes[scene] = shapes = [];
+            ofScenes[scene] = shapes = known ?? [];
             foreach (string name in shapes) ahead[name] = Workers.Watch(Task.Run(() => Read(name, ".shape", ReadShape)));
         }
     }
@@ -90,7 +78,6 @@ internal static class Baked
             shapes.ExceptWith(ahead.Keys);
             ahead.Clear();
             shapes = [];
-            expected = null;
         }
     }
 

@@ -138,7 +138,7 @@ public static class Resources
                 return;
             }
             Gpu.LatestLeft = Time.Frame;
-            LetGo(onlyYoung: false);
+            LetGo();
             Messages.Post(() =>                                      // each of the two takes a frame's time
             {
                 Gpu.GiveMemoryBack();
@@ -151,24 +151,20 @@ public static class Resources
     /// <summary>Between two screens, for those who keep things to use them again.</summary>
     internal static event Action? Tidying;
 
-    /// <summary>Lets go of what nobody uses, and closes the gaps in the managed memory. To load it again takes a tenth of a second, behind a cover.</summary>
-    public static void UnloadUnusedNow(bool onlyYoung = false)
-    {
-        Tidying?.Invoke();
-        Baked.Finish();
-        LetGo(onlyYoung);
-        Gpu.GiveMemoryBack();
-    }
-
-    static void LetGo(bool onlyYoung)
+    static void LetGo()
     {
         foreach (var entry in made.Values)
             entry.Loosen();
         Life.ClearRuins();
-        if (onlyYoung) GC.Collect(1);
-        else GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
-        GC.WaitForPendingFinalizers();
+        ClearAway();
         foreach (var entry in made.Values) entry.Hold();
+    }
+
+    /// <summary>Closes the gaps in the managed memory, too. Takes some frames' time: for moments behind a cover.</summary>
+    internal static void ClearAway()
+    {
+        GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+        GC.WaitForPendingFinalizers();
     }
 
     /// <summary>Behind a closed cover, before the next screen is loaded: only the pictures that were just shown, those of the cover, stay in the graphics
@@ -180,7 +176,15 @@ public static class Resources
 
     /// <summary>All that is loaded is drawn once with the next pictures, unseen: so nothing halts when it appears. The first time takes a second.
     /// So are scenes that may follow without a cover.</summary>
-    public static void Rehearse(bool isCovered = false, IEnumerable<string>? later = null) => Rehearsal.Ask(isCovered, later ?? []);
+    public static void Rehearse(bool isCovered = false, IEnumerable<string>? later = null)
+    {
+        if (isCovered)
+        {
+            Tidying?.Invoke();
+            Baked.Finish();
+        }
+        Rehearsal.Ask(isCovered, later ?? []);
+    }
     public static bool IsRehearsing => Rehearsal.IsGoingOn;
 
     internal static IEnumerable<T> Made<T>() where T : EngineObject => made.Values.Select(it => it.Asset).OfType<T>();

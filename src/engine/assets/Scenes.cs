@@ -67,14 +67,13 @@ public static class Scenes
         set => active = Loaded.Contains(value) ? value : null;
     }
 
-    /// <summary>It will be loaded soon: workers begin with what it took the last time.</summary>
+    /// <summary>It will be loaded soon, behind a cover: workers begin with what it took the last time.</summary>
     public static void Expect(string name) => Baked.Expect(name);
 
     /// <summary>In a later frame; over when its hooks have run.</summary>
     public static Operation Load(string name, bool additive = true)
     {
         var operation = new Operation();
-        Baked.Begin(name);
         Messages.Post(() => Arrivals.Await(name, () =>
         {
             LoadNow(name, additive);

@@ -6,7 +6,7 @@ namespace Engine;
 
 /// <summary>A picture that stays in its file, or is not even painted, until somebody needs its colours. Then they lie outside the
 /// managed memory, which would grow with every load and stay large. Who knows early that it will be drawn lets a worker unpack it.</summary>
-sealed unsafe class StoredPicture(int width, int height, Func<StoredPicture.Colors?>? unpack, Func<Color32[]> remake)
+sealed unsafe class StoredPicture(int width, int height, Func<bool, StoredPicture.Colors?>? unpack, Func<Color32[]> remake)
 {
     /// <summary>Colours outside the managed memory, with room for smaller copies behind them: where nothing is written, it takes no memory.</summary>
     internal sealed class Colors(int count)
@@ -26,7 +26,7 @@ sealed unsafe class StoredPicture(int width, int height, Func<StoredPicture.Colo
 
     /// <summary>A worker unpacks it now, in the form in which it will be taken.</summary>
     internal void Fetch(bool half, bool copies) =>
-        work ??= unpack == null ? null : Workers.Watch(System.Threading.Tasks.Task.Run(() => Shape(unpack(), half, copies)));
+        work ??= unpack == null ? null : Workers.Watch(System.Threading.Tasks.Task.Run(() => Shape(unpack(half), half, copies)));
     internal bool IsHere => work is not { IsCompleted: false };
 
     /// <summary>The colours, multiplied by their opacity, bottom row first; at half their size, and with all smaller copies behind them, if wanted.
@@ -40,7 +40,7 @@ sealed unsafe class StoredPicture(int width, int height, Func<StoredPicture.Colo
             colors.Free();
             colors = null;
         }
-        colors ??= Shape(unpack?.Invoke(), half, copies);
+        colors ??= Shape(unpack?.Invoke(half), half, copies);
         if (colors != null) return colors;
         if (unpack != null) Log.Warning("A stored picture cannot be read");
         colors = new(width * height);
@@ -51,14 +51,10 @@ sealed unsafe class StoredPicture(int width, int height, Func<StoredPicture.Colo
     Colors? Shape(Colors? it, bool half, bool copies)
     {
         if (it == null) return null;
-        (it.IsHalf, it.HasCopies) = (half, copies);
         uint* at = (uint*)it.Start;
-        var (w, h) = (width, height);
-        if (half)
-        {
-            Halve(at, at, w, h);
-            (w, h) = (w / 2, h / 2);
-        }
+        if (half && !it.IsHalf) Halve(at, at, width, height);
+        (it.IsHalf, it.HasCopies) = (half, copies);
+        var (w, h) = half ? (width / 2, height / 2) : (width, height);
         while (copies && (w > 1 || h > 1))
         {
             Halve(at, at + w * h, w, h);
@@ -86,8 +82,8 @@ sealed unsafe class StoredPicture(int width, int height, Func<StoredPicture.Colo
         }
     }
 
-    /// <summary>From a file that baking wrote.</summary>
-    internal static Colors? Unpack(string file, int width, int height)
+    /// <summary>From a file that baking wrote. At half its size a picture is never whole in memory: that would be four times as much, for several at once.</summary>
+    internal static Colors? Unpack(string file, int width, int height, bool half = false)
     {
         Colors? colors = null;
         try
@@ -98,10 +94,21 @@ sealed unsafe class StoredPicture(int width, int height, Func<StoredPicture.Colo
             using var reader = new ZLibStream(packed, CompressionMode.Decompress);
             reader.ReadExactly(MemoryMarshal.AsBytes(head[1..]));
             if ((head[1], head[2]) != (width, height)) return null;
-            colors = new(width * height);
-            reader.ReadExactly(MemoryMarshal.AsBytes(colors.All));
+            colors = new(half ? width / 2 * (height / 2) : width * height) { IsHalf = half };
+            uint before = 0;
+            if (half)
+            {
+                uint[] rows = new uint[width * 2];
+                uint* to = (uint*)colors.Start;
+                fixed (uint* two = rows)
+                    for (int y = 0; y < height; y += 2, to += width / 2)
+                    {
+                        Read(reader, rows, ref before);
+                        Halve(two, to, width, 2);
+                    }
+            }
+            else Read(reader, MemoryMarshal.Cast<Color32, uint>(colors.All), ref before);
             Baked.End(reader);
-            Sum(MemoryMarshal.Cast<Color32, uint>(colors.All));
             return colors;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException)
@@ -136,13 +143,11 @@ sealed unsafe class StoredPicture(int width, int height, Func<StoredPicture.Colo
         }
     }
 
-    static void Sum(Span<uint> colors)
+    static void Read(ZLibStream from, Span<uint> colors, ref uint before)
     {
-        uint before = 0;
-        foreach (ref uint color in colors)
-        {
-            uint sum = ((color & 0x7F7F7F7F) + (before & 0x7F7F7F7F)) ^ ((color ^ before) & 0x80808080);
-            color = before = sum;
-        }
+        from.ReadExactly(MemoryMarshal.AsBytes(colors));
+        uint sum = before;
+        foreach (ref uint color in colors) color = sum = ((color & 0x7F7F7F7F) + (sum & 0x7F7F7F7F)) ^ ((color ^ sum) & 0x80808080);
+        before = sum;
     }
 }

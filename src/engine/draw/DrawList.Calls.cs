@@ -16,12 +16,9 @@ sealed partial class DrawList
                 for (int i = 0; i < these; i++) AddRows(ref places, ref placeCount, items[keys[start + done + i].Index].Place);
             if (!goesOn || (Gpu.IsSoftware && calls[callCount - 1].Triangles + triangles * these > Gpu.Portion))
             {
-                Next() = new() { Material = a.Material, Mesh = a.Mesh, Array = sent.Array, IsSmall = sent.IsSmall, First = copyCount, Bones = -1 };
-                if (a.Skin is not null)
-                {
-                    calls[callCount - 1].Bones = Skeleton(a.Skin);
-                    calls[callCount - 1].IsMirrored = a.Skin.Node.ToWorldMatrix.GetDeterminant() < 0;
-                }
+                Next() = new() { Material = a.Material, Mesh = a.Mesh, Array = sent.Array, IsSmall = sent.IsSmall, First = copyCount, Bones = -1,
+                    IsMirrored = a.IsMirrored };
+                if (a.Skin is not null) calls[callCount - 1].Bones = Skeleton(a.Skin);
             }
             goesOn = true;
             ref var call = ref calls[callCount - 1];

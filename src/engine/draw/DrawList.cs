@@ -13,6 +13,7 @@ sealed partial class DrawList
         public Material Material;
         public Matrix4x4 Place;
         public SkinRenderer? Skin;
+        public bool IsMirrored;                      // one sees the other side of each triangle
         public uint Array;
     }
 
@@ -42,7 +43,7 @@ sealed partial class DrawList
         public int Triangles;
         public int Bones;                            // in the list of bones, or -1
         public int Holds;                            // bones that hold a point
-        public bool IsMirrored;                      // its bones show the other side of each triangle
+        public bool IsMirrored;
         public int Base;                             // first corner, in the soup
     }
 
@@ -86,6 +87,7 @@ sealed partial class DrawList
         item.Material = drawn;
         item.Place = place;
         item.Skin = skin;
+        item.IsMirrored = mesh is not null && place.GetDeterminant() < 0;
         int queue = Math.Clamp(drawn.Queue, 0, 65535);
         float depth = View.IsFlat ? owner.Plane.Position.Z : View.DepthOf(center);
         if (queue < 2500)
@@ -180,11 +182,11 @@ sealed partial class DrawList
     internal int Calls => callCount;
 
     static bool AreAlike(in Item a, in Item b) => a.Mesh is not null && a.Skin is null && b.Skin is null && ReferenceEquals(a.Mesh, b.Mesh)
-        && a.Material.Look == b.Material.Look && a.First == b.First && a.Count == b.Count;
+        && a.Material.Look == b.Material.Look && a.First == b.First && a.Count == b.Count && a.IsMirrored == b.IsMirrored;
 
     // Different meshes can share a call when they lie in the same buffers.
     static bool GoTogether(in Item a, in Item b) => a.Mesh is not null && b.Mesh is not null && HaveOneSkeleton(a, b)
-        && a.Array != 0 && a.Array == b.Array && a.Material.Look == b.Material.Look;
+        && a.Array != 0 && a.Array == b.Array && a.Material.Look == b.Material.Look && a.IsMirrored == b.IsMirrored;
 
     // Mane and tail, or the pieces of an armour; what has no bones at all, too.
     static bool HaveOneSkeleton(in Item a, in Item b) => ReferenceEquals(a.Skin?.Bones, b.Skin?.Bones)

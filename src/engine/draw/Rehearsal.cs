@@ -95,6 +95,7 @@ static class Rehearsal
         IsCovered &= !Time.IsFixed;
         foreach (var it in pictures) it.See();
         pictures.Clear();
+        if (IsCovered) Resources.ClearAway();        // the sketches, and what loading has left behind
         Gpu.SettleNow();
     }
 

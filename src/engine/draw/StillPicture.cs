@@ -34,7 +34,7 @@ sealed class StillPicture
         int hash = now.ToHashCode();
         bool isSame = count > 0 && hash == before;
         before = hash;
-        if (isSame) return !isRefused;
+        if (isSame && !isRefused) return true;
         picture?.Return();
         (picture, done) = (null, 0);
         return false;

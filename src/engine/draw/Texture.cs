@@ -75,7 +75,7 @@ public unsafe class Texture : EngineObject
         if (head.Width is < 1 or > Widest || head.Height is < 1 or > Widest) return false;
         (int width, int height) = (Width, Height) = (head.Width, head.Height);
         Handle?.Free();
-        stored = new(width, height, () => StoredPicture.Decode(file, width, height), () => new Color32[width * height]);
+        stored = new(width, height, _ => StoredPicture.Decode(file, width, height), () => new Color32[width * height]);
         ready = pixels = null;
         coverage = null;
         isStale = true;

@@ -62,10 +62,12 @@ sealed class Fingers
         return true;
     }
 
+    /// <summary>False when it only came down in this frame: its way begins there, even if a slow frame saw all of it.</summary>
     internal bool Move(int id, Vector2 to)
     {
         if ((uint)id >= (uint)all.Length || !all[id].IsOn) return true;
         var f = all[id];
+        if (f.Phase == Phase.Began && !to.Equals(f.Position)) return false;
         if (f.Phase == Phase.Stationary && !to.Equals(f.Position)) f.Phase = Phase.Moved;
         f.Position = to;
         if (Vector2.Distance(to, f.Place) > Apart) (f.Stirred, f.Place) = (Time.RealNow, to);
@@ -84,7 +86,7 @@ sealed class Fingers
         return true;
     }
 
-    internal void MoveMouse(Vector2 to, bool second)
+    internal bool MoveMouse(Vector2 to, bool second)
     {
         var other = all[Second];
         if (!second)
@@ -94,10 +96,10 @@ sealed class Fingers
                 Up(Second, other.Position, Phase.Ended);
                 offset = all[Mouse].Position - to;
             }
-            Move(Mouse, to + offset);
+            return Move(Mouse, to + offset);
         }
-        else if (other.IsOn) Move(Second, to);
-        else if (Vector2.Distance(to, all[Mouse].Position) > Apart) Down(Second, to);
+        if (other.IsOn) return Move(Second, to);
+        return Vector2.Distance(to, all[Mouse].Position) <= Apart || Down(Second, to);
     }
 
     internal void ReleaseMouse(Vector2 at)

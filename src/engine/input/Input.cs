@@ -128,8 +128,8 @@ public static class Input
 
     static bool Move(Vector2 to)
     {
+        if (buttons.IsDown(0) && !fingers.MoveMouse(to, keys.IsDown((int)Keys.Ctrl))) return false;
         Mouse = to;
-        if (buttons.IsDown(0)) fingers.MoveMouse(to, keys.IsDown((int)Keys.Ctrl));
         return true;
     }
 

@@ -46,10 +46,11 @@ internal static unsafe partial class AudioDevice
         if (OperatingSystem.IsLinux()) Hush();
         SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, $"{Mixer.Block}");                    // a touch is heard at once
         var spec = new SDL_AudioSpec { channels = 2, format = SDL_AudioFormat.SDL_AUDIO_F32LE, freq = Mixer.Rate };
-        Stream = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO) ? SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec, null, 0) : null;
+        bool isFound = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);                        // if not, SDL only names the last library that it tried
+        Stream = isFound ? SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec, null, 0) : null;
         if (Stream == null || !SDL_ResumeAudioStreamDevice(Stream))
         {
-            if (!isMissed) Log.Warning($"No sound device, the game plays on in silence: {SDL_GetError()}");
+            if (!isMissed) Log.Warning("No sound device, the game plays on in silence" + (isFound ? $": {SDL_GetError()}" : ""));
             Miss(isMissed ? Math.Min(2 * pause, Seldom) : Again);
             return;
         }

@@ -65,9 +65,9 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
         if (m_IsForward) return;
         m_IsForward = true;
         Move(m_ForwardPosition, immediate, m_AnimatorData.m_NeutralWalk);
-        if (immediate || Time.Now < s_nextCall) return;
+        if (immediate || Time.Now < s_nextCall || !Say(m_ForwardSFX)) return;
         s_nextCall = Time.Now + CallsRest;
-        if (Say(m_ForwardSFX)) m_Move?.OnDone(Nod);
+        m_Move?.OnDone(Nod);
     }
 
     public void MoveBackward(bool immediate)

@@ -8,8 +8,10 @@ namespace Velmora.Stage;
 /// button.</summary>
 sealed class LandingPage : StageModule
 {
-    const string Name = "Textures/StartUp/Name", Gleam = "Textures/StartUp/Gleam", Way = "Shapes/Glade/Way";
+    const string Gleam = "Textures/StartUp/Gleam", Way = "Shapes/Glade/Way";
     const int NameWidth = 1400, NameHeight = 500;
+    static readonly FileInfo typeface = new(Path.Combine(Host.ContentFolder, "Fonts/VelmoraRound-Bold.ttf"));
+    static readonly string Name = TitleCard.MadeFrom(typeface, "Textures/StartUp/Name");
 
     public override void Register(Catalogue catalogue)
     {
@@ -134,7 +136,7 @@ sealed class LandingPage : StageModule
     {
         const string name = "Velmora";
         const float radius = 2100, foot = 300, closer = 6;
-        using var face = SKTypeface.FromFile(Path.Combine(Host.ContentFolder, "Fonts/VelmoraRound-Bold.ttf"));
+        using var face = SKTypeface.FromFile(typeface.FullName);
         using var font = new SKFont(face ?? SKTypeface.Default, 300);
         ushort[] glyphs = font.GetGlyphs(name);
         float[] widths = font.GetGlyphWidths(name);

@@ -49,7 +49,7 @@ sealed class RideScene : StageModule
             var voices = new Node("Voices", root).Add<GameSceneVoiceoverEventHandler>();
             voices.SubjectsList = [view, rider.Context, start.Low, .. start.Burst.States, lessons.m_Hint!, .. lessons.States];
             (world.Transition.m_UIElements, world.Transition.m_KeepMaterialUIElements, world.Transition.m_IgnoredUIElements) =
-                ([meters.Root], ["Gauge"], RideMeters.OwnLights);
+                ([meters.Root, pause], ["Gauge"], RideMeters.OwnLights);
             Ui.Finish(signs);
         });
     }

@@ -34,7 +34,7 @@ sealed class PowerCoin : Component
         if (!hasPicture) Paint();
         if (plate == null) return;
         Fly();
-        float alpha = flown < FlightTime ? 1 : plate.Alpha;
+        float alpha = (flown < FlightTime ? 1 : plate.Alpha) * plate.MeshRenderer.SharedMaterial!.Color("_Color").A;   // at a ride's end the whole meter leaves
         var ink = Coin.SharedMaterial!.Color("_Color");
         if (ink.A != alpha) Coin.SharedMaterial!.Set("_Color", ink with { A = alpha });
     }

@@ -21,6 +21,6 @@ sealed class OpeningWords : ViewComponent
         m_Words?.Play();
     }
 
-    // What was answered is not asked any more.
-    public override void StartClosingSequence() => VoiceoverManager.Current?.Stop();
+    // What was answered is not asked any more, not even while the page leaves.
+    public override void CloseView(FlowParameters? parameters) => VoiceoverManager.Current?.Stop();
 }

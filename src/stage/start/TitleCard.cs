@@ -9,8 +9,10 @@ sealed class TitleCard : StageModule
     public const int Width = 1792, Height = 768, Narrowest = 1024;
     static readonly FileInfo photograph = new(Path.Combine(Host.ContentFolder, "Pictures/TitleCard.jpg"));
 
-    /// <summary>With the photograph's length: a new one must not be taken for the old one that was baked.</summary>
-    public static readonly string Picture = "Textures/StartUp/Card" + (photograph.Exists ? photograph.Length : 0);
+    public static readonly string Picture = MadeFrom(photograph, "Textures/StartUp/Card");
+
+    /// <summary>With the file's length: what is made from a new one must not be taken for the old picture that was baked.</summary>
+    public static string MadeFrom(FileInfo file, string name) => name + (file.Exists ? file.Length : 0);
 
     public override void Register(Catalogue catalogue)
     {

@@ -60,7 +60,7 @@ public class BakedTests
         using var game = Headless.Start();
         string file = Path.GetTempFileName();
         File.WriteAllBytes(file, [8, 0, 0, 0, 1, 2, 3]);
-        var picture = new Texture(new StoredPicture(1, 1, () => StoredPicture.Unpack(file, 1, 1), () => [new(255, 0, 0)]), 1, 1, false);
+        var picture = new Texture(new StoredPicture(1, 1, _ => StoredPicture.Unpack(file, 1, 1), () => [new(255, 0, 0)]), 1, 1, false);
         Assert.Equal([new Color32(255, 0, 0)], picture.Pixels);
         File.Delete(file);
     }
@@ -136,6 +136,35 @@ public class BakedTests
         Directory.Delete(folder, true);
     }
 
+    /// Row by row from its file, and from the whole picture.
+    [Fact]
+    public unsafe void Read_at_half_its_size_a_picture_is_the_same_as_one_made_smaller()
+    {
+        string folder = Directory.CreateTempSubdirectory("baked").FullName;
+        try
+        {
+            Baked.Target = folder;
+            using (Headless.Start())
+                Baked.Picture("a", 6, 4, false, 0, () =>
+                {
+                    var it = new Texture(6, 4);
+                    for (int i = 0; i < it.Pixels.Length; i++) it.Pixels[i] = new((byte)(i * 37), (byte)(i * 11), (byte)(255 - i * 5));
+                    return it;
+                });
+            string file = Directory.GetFiles(folder).Single();
+            StoredPicture.Colors small = StoredPicture.Unpack(file, 6, 4, half: true)!, whole = StoredPicture.Unpack(file, 6, 4)!;
+            StoredPicture.Halve((uint*)whole.Start, (uint*)whole.Start, 6, 4);
+            Assert.Equal(whole.All[..6].ToArray(), small.All.ToArray());
+            small.Free();
+            whole.Free();
+        }
+        finally
+        {
+            Baked.Target = null;
+            Directory.Delete(folder, true);
+        }
+    }
+
     /// Each pixel of a smaller copy is the mean of four. Whoever takes the picture may want another form by then: the window may have changed.
     [Fact]
     public unsafe void A_worker_makes_the_smaller_copies_of_a_picture()
@@ -150,7 +179,7 @@ public class BakedTests
 
         static void Check(uint[] colors, int width, int height, bool half, bool copies, uint[] expected)
         {
-            StoredPicture.Colors Unpack()
+            StoredPicture.Colors Unpack(bool half)
             {
                 var it = new StoredPicture.Colors(colors.Length);
                 colors.CopyTo(new Span<uint>(it.Start, colors.Length));

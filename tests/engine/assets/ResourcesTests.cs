@@ -43,7 +43,8 @@ public sealed class ResourcesTests
         using var game = Headless.Start(o => o.Stage = [new Stage()]);
         var (piece, other) = Fell();
         game.Frame();
-        Resources.UnloadUnusedNow();
+        Resources.UnloadUnused(isCovered: true);
+        game.Frame();
         Assert.False(piece.Exists);
         Assert.False(other.TryGetTarget(out _));
 

@@ -21,6 +21,22 @@ public class InputTests
         Assert.Equal("", Now);
     }
 
+    /// A child's swipe is often shorter than a frame on a slow machine.
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_swipe_between_two_frames_keeps_its_whole_way(bool withMouse)
+    {
+        using var game = Headless.Start();
+        Send(withMouse ? InputKind.ButtonDown : InputKind.FingerDown, 10);
+        Send(withMouse ? InputKind.MouseMove : InputKind.FingerMove, 50);
+        Send(withMouse ? InputKind.ButtonUp : InputKind.FingerUp, 90);
+        game.Frame();
+        Assert.Equal("0:Began@10", Now);
+        game.Frame();
+        Assert.Equal("0:Ended@90", Now);
+    }
+
     /// Small hands press either.
     [Theory]
     [InlineData(1)]

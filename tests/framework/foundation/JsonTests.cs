@@ -29,6 +29,21 @@ public sealed class JsonTests
         Assert.Equal(expected, VorelJson.LastDecodeSuccessful() ? VorelJson.JSONEncode(value) : "-");
     }
 
+    /// What could be read is taken, but whoever edits the file hears of it.
+    [Theory]
+    [InlineData("""{"a":1, "b":2}""", 2, false)]
+    [InlineData("""{"a":1}, "b":2}""", 1, true)]
+    [InlineData("""{"a":1, "b:2}""", 0, true)]
+    public void A_file_that_breaks_off_is_named(string text, int values, bool isNamed)
+    {
+        var said = new List<string>();
+        Action<string, string> hear = (_, line) => said.Add(line);
+        Log.Written += hear;
+        try { Assert.Equal(values, JsonUtility.TableOfFile("Configs/Test", text).Count); }
+        finally { Log.Written -= hear; }
+        Assert.Equal(isNamed, said.Exists(line => line.Contains("Configs/Test.json")));
+    }
+
     enum Third { A, B, C }
 
     public static TheoryData<object?, string?> Values => new()

@@ -334,14 +334,16 @@ static partial class Moments
         Tap(p, thoughts.m_BubbleHint.m_Bubbles[^1].Node);
     }
 
+    // By a finger that no deed uses, so it goes on holding.
     static void Drag(Play p)
     {
+        const int finger = 2;
         var from = StableVisit.Seen(StickerOnStageManager.Instance.StickersOnStage.First().Node.Position);
-        Headless.Finger(0, true, from);
+        Headless.Finger(finger, true, from);
         p.Game.Frame(2);
         for (int i = 1; i < 8; i++)
         {
-            Headless.Move(0, from + new System.Numerics.Vector2(10 * i, 5 * i));
+            Headless.Move(finger, from + new System.Numerics.Vector2(10 * i, 5 * i));
             p.Game.Frame();
         }
     }

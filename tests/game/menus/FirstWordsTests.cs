@@ -21,4 +21,15 @@ public class FirstWordsTests
         game.Seconds(25);
         Assert.Equal(["SELECT_HORSE_SWIPE", "LILY_BIO"], said.Where(it => it is "SELECT_HORSE_SWIPE" or "LILY_BIO"));
     }
+
+    [Fact]
+    public void Who_taps_while_the_front_door_asks_for_it_is_not_asked_on()
+    {
+        using var game = WholeGame.Start();
+        game.Until(() => FlowManager.Current is { IsBusy: false, CurrentView: FrontDoorView }, 60);
+        game.Until(() => VoiceoverManager.Instance.IsPlaying, 30);
+        FlowManager.Instance.TriggerAction("NEXT_ACTION");
+        game.Until(() => FlowManager.Instance.CurrentView is not FrontDoorView, 5);
+        Assert.False(VoiceoverManager.Instance.IsPlaying);
+    }
 }

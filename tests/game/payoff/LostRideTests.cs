@@ -228,6 +228,7 @@ public class LostRideTests
         Press(popup.m_CloseBackgroundButton!);
         FlowManager.Instance.TriggerAction("FAIL");                      // the back key, too late
         saddle.Game.Frame(5);
+        Assert.False(Vorel.Audio.Voiceovers.VoiceoverManager.Instance.IsPlaying, "what was answered is asked on");
         Headless.Focus(false);
         Headless.Focus(true);
         saddle.WaitForRide();

@@ -25,6 +25,16 @@ public class WonRideTests
         return saddle;
     }
 
+    /// A film would double its 30 embers.
+    static Saddle Offered()
+    {
+        var saddle = Won(30);
+        ConfigurationManager.Instance.UpdateCustomFile("""{"UseShapeGateForIncentivizedAd": false, "DoubleEmbersFrequency": 1}""");
+        AdvertisementHelper.AreAdvertisementsEnabled = true;
+        saddle.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: DoubleEmbersPopupView }, 20);
+        return saddle;
+    }
+
     [Fact]
     public void Time_runs_slowly_while_the_horse_leaves_and_then_as_before()
     {
@@ -55,6 +65,20 @@ public class WonRideTests
         Headless.Focus(true);
         saddle.Game.Frame();
         Assert.Equal((false, false), (PauseManager.Instance.IsPaused, saddle.Ride.m_GameScenePause.m_CountdownNumber.Node.Active));
+    }
+
+    [Fact]
+    public void A_power_that_still_lasts_leaves_the_picture_with_the_other_signs()
+    {
+        using var saddle = Saddle.In(eBiomeId.DESERT, 2);
+        saddle.Gallop(5);
+        saddle.State.TriggerPowerup();
+        saddle.Game.Seconds(2);
+        var coin = saddle.State.m_PowerupUI!.Node.All<MeshRenderer>(true).Single(it => it.Node.Name == "Coin");
+        Assert.Equal(1, coin.SharedMaterial!.Color("_Color").A);
+        saddle.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+        saddle.Game.Seconds(1);
+        Assert.Equal(0, coin.SharedMaterial!.Color("_Color").A);
     }
 
     [Fact]
@@ -338,10 +362,7 @@ public class WonRideTests
     [Fact]
     public void Touching_the_horse_in_the_film_does_not_cost_the_reward()
     {
-        using var saddle = Won(30);
-        ConfigurationManager.Instance.UpdateCustomFile("""{"UseShapeGateForIncentivizedAd": false, "DoubleEmbersFrequency": 1}""");
-        AdvertisementHelper.AreAdvertisementsEnabled = true;
-        saddle.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: DoubleEmbersPopupView }, 20);
+        using var saddle = Offered();
         ((DoubleEmbersPopupView)FlowManager.Instance.CurrentView!).m_WatchAdButton.OnButtonFire();
         MoreVorelVideoPopupView? film = null;
         saddle.Game.Until(() => (film = Node.Everywhere<MoreVorelVideoPopupView>().FirstOrDefault(it => it.Node.ActiveInTree)) != null, 20);
@@ -353,10 +374,7 @@ public class WonRideTests
     [Fact]
     public void Who_does_not_answer_the_offer_gets_on_to_the_flower_all_the_same()
     {
-        using var saddle = Won(30);
-        ConfigurationManager.Instance.UpdateCustomFile("""{"DoubleEmbersFrequency": 1}""");
-        AdvertisementHelper.AreAdvertisementsEnabled = true;
-        saddle.Game.Until(() => FlowManager.Instance.CurrentView is DoubleEmbersPopupView, 20);
+        using var saddle = Offered();
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is RideEndView, 20);
         Assert.Equal(30, PayoffController.EmbersCollected);
     }
@@ -364,10 +382,7 @@ public class WonRideTests
     [Fact]
     public void Who_says_no_is_not_asked_on()
     {
-        using var saddle = Won(30);
-        ConfigurationManager.Instance.UpdateCustomFile("""{"DoubleEmbersFrequency": 1}""");
-        AdvertisementHelper.AreAdvertisementsEnabled = true;
-        saddle.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: DoubleEmbersPopupView }, 20);
+        using var saddle = Offered();
         saddle.Game.Seconds(1);
         Assert.True(VoiceoverManager.Instance.IsPlaying);
         ((DoubleEmbersPopupView)FlowManager.Instance.CurrentView!).m_CloseButton.OnButtonFire();

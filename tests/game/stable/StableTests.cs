@@ -132,12 +132,14 @@ public class StableTests
         visit.TapThing(eBrushId.DEFAULT);
         var brush = visit.View.m_BrushGameController!;
         foreach (var button in brush.m_Buttons.ToArray())
-        {
-            visit.Game.Drag(StableVisit.Seen(brush.Node.Position), StableVisit.Seen(button.Position), 0.4f);
-            visit.Game.Seconds(0.6f);
-            Assert.True(brush.HasItem);
-            Assert.False(brush.m_Collider!.Bounds.Has(button.Position with { Z = brush.Node.Position.Z }));
-        }
+            foreach (float beside in (float[])[0, 90])
+            {
+                var inner = new Vector3(-MathF.Sign(button.Position.X), 0, 0);
+                visit.Game.Drag(StableVisit.Seen(brush.Node.Position), StableVisit.Seen(button.Position + beside * inner), 0.4f);
+                visit.Game.Seconds(0.6f);
+                Assert.True(brush.HasItem);
+                Assert.False(brush.m_Collider!.Bounds.Has((button.Position + 30 * inner) with { Z = brush.Node.Position.Z }));
+            }
         visit.Tap(visit.View.m_PlayButton!.Node.Position);
         visit.Game.Seconds(0.5f);
         Assert.Equal(Vorel.Flow.ViewStateId.Closing, visit.View.State);

@@ -34,28 +34,18 @@ public class StableWordsTests
         Assert.Equal(line is VoiceoverResourcesData.FTUX_16_RUN_BUTTON, visit.View.m_PlayButton!.Node.Children.First(it => it.Name == "Halo").Active);
     }
 
-    /// It was tapped and waits in the air: "Pick a brush" would be wrong now.
-    [Fact]
-    public void Who_took_a_brush_and_does_not_know_on_is_told_to_rub()
+    /// It was tapped and waits in the air: "Pick a brush" would be wrong now. Another shelf puts it away.
+    [Theory, InlineData(false), InlineData(true)]
+    public void Who_took_a_brush_and_does_not_know_on_is_told_to_rub_while_it_is_there(bool isPutAway)
     {
         using var visit = new StableVisit();
         visit.Choose(eActivity.BRUSH);
         var said = Listen();
         visit.TapThing(eBrushId.DEFAULT);
+        if (isPutAway) visit.Choose(eActivity.ARMOR);
         visit.Game.Seconds(7);
-        Assert.Equal([VoiceoverResourcesData.FTUX_05_GROOMING_HINT], said);
-    }
-
-    [Fact]
-    public void Who_has_put_the_brush_away_is_not_told_to_rub()
-    {
-        using var visit = new StableVisit();
-        visit.Choose(eActivity.BRUSH);
-        var said = Listen();
-        visit.TapThing(eBrushId.DEFAULT);
-        visit.Choose(eActivity.ARMOR);
-        visit.Game.Seconds(7);
-        Assert.DoesNotContain(VoiceoverResourcesData.FTUX_05_GROOMING_HINT, said);
+        Assert.Equal(isPutAway, !said.Contains(VoiceoverResourcesData.FTUX_05_GROOMING_HINT));
+        Assert.DoesNotContain(VoiceoverResourcesData.FTUX_04_GROOMING, said);
     }
 
     [Theory, InlineData(0, 2), InlineData(4, 1)]

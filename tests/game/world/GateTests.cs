@@ -49,6 +49,17 @@ public class GateTests
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is PausePopupView, 2);
     }
 
+    [Fact]
+    public void The_light_washes_over_the_pause_button_and_the_coin_of_a_power_too()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        saddle.Gallop();
+        GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);
+        var button = saddle.Ride.m_GameScenePause.m_PauseButton.Node.Find<MeshRenderer>()!;
+        var coin = saddle.State.m_PowerupUI!.Node.All<MeshRenderer>(true).Single(it => it.Node.Name == "Coin");
+        Assert.Equal((1, 1), (button.SharedMaterial!.Number("_ColoredRatio"), coin.SharedMaterial!.Number("_ColoredRatio")));
+    }
+
     /// The sun of one land is gone in the next one, and rises again in a third.
     [Fact]
     public void No_light_of_a_gate_comes_back_with_the_sun()

@@ -124,6 +124,8 @@ public class DrawingTests
             Assert.Equal(0, Photo.At(picture, i * 5 + 2, 3).R);
         }
         Assert.Equal(1, Gpu.Draws);
+        one.Node.LocalScale = new(-4, 4, 1);
+        Assert.Equal(255, Photo.At(photo.Take(), 0, 0).R);                   // mirrored, its front is still its front
     }
 
     [Theory]
@@ -359,6 +361,8 @@ public class DrawingTests
         Check(1, (70, 0), (-60, 0));
         EngineObject.Copy(body).Position = new(0, 50, 0);
         Check(2, (70, 0), (-60, 0), (70, 50), (-60, 50));
+        body.LocalScale = new(-1, 1, 1);
+        Check(2, (-70, 0), (60, 0), (70, 50), (-60, 50));
 
         void Check(int draws, params (int x, int y)[] places)
         {

@@ -50,7 +50,7 @@ public sealed class RehearsalTests
         photo.Game.Frame();
         using var unpacked = new ManualResetEventSlim();
         bool hasWaited = false;
-        var picture = new Texture(new StoredPicture(8, 8, () =>
+        var picture = new Texture(new StoredPicture(8, 8, _ =>
         {
             hasWaited |= !unpacked.Wait(2000);
             var colors = new StoredPicture.Colors(64);

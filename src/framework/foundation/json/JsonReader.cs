@@ -9,6 +9,7 @@ struct JsonReader(string json)
 
     int depth;
     public int Index { get; private set; }
+    public readonly bool IsAtEnd => json.AsSpan(Index).IsWhiteSpace();
 
     public bool TryValue(out object? value)
     {

@@ -26,14 +26,15 @@ public static class JsonUtility
         }
     }
 
-    /// <summary>The lenient reader gives up without a word: whoever edits a file hears here where it broke off.</summary>
+    /// <summary>The lenient reader gives up without a word, or takes the beginning for all: whoever edits a file hears here where it broke off.</summary>
     public static Hashtable TableOfFile(string path, string text)
     {
-        var table = text.HashtableFromJson();
-        if (table.Count > 0) return table;
+        var reader = new JsonReader(text);
+        try { if (reader.TryValue(out object? value) && reader.IsAtEnd && value is Hashtable whole) return whole; }
+        catch (FormatException) { }
         try { JToken.Parse(text); }
         catch (JsonReaderException error) { Log.Error($"{path}.json cannot be read: {error.Message}"); }
-        return table;
+        return text.HashtableFromJson();
     }
 
     /// <summary>Answers may be padded with zero characters.</summary>

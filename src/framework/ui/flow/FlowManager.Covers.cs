@@ -48,7 +48,6 @@ public sealed partial class FlowManager
         if (_loadingScreen == null) yield break;
         _isUncovering = true;
         StayBeforeTheCamera(_loadingScreen.Node);
-        Resources.UnloadUnusedNow(onlyYoung: true);                                      // what loading has left behind: the rest was looked through before
         Resources.Rehearse(isCovered: true, Following());
         while (Resources.IsRehearsing)
         {

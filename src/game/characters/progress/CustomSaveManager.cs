@@ -175,6 +175,7 @@ public class CustomSaveManager : Singleton<CustomSaveManager>
     public void ResetGame()
     {
         foreach (var it in Those(Forgotten)) it.Forget();
+        HasBrushSparklesVOPlayed = false;
         CarouselItemManager.LastSelectedCharacter = null;
     }
 }

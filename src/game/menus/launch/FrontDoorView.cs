@@ -1,3 +1,4 @@
+using Vorel.Audio.Voiceovers;
 using Vorel.CrossPromo;
 
 namespace Velmora;
@@ -15,5 +16,6 @@ public class FrontDoorView : CrossPromoView
     {
         base.OnViewClosed();
         Reminder.Task = null;
+        VoiceoverManager.Instance.Stop();                                                  // or who has tapped the button is still asked to
     }
 }

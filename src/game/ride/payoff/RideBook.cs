@@ -50,7 +50,8 @@ public sealed class RideBook(PlayerContext player)
         if (ride is not [var id, var count] || !TypeSafeEnum.TryGetCastedValue(id, out eCharacterId? horse)) return;
         int petals = DataText.Int(count);
         GameStatistics.Instance.OnRunLeft(horse, true, petals);
-        CustomAchievementManager.Instance.CompleteAchievement(null, horse, petals, 0, false, null, true, false, true);
+        CustomAchievementManager.Instance.CompleteAchievement(null, horse, petals, 0, endOfRunBonus: false, trophies: null,
+            isEndless: true, isFTUX: false, comingFromHomeButton: true);
     }
 
     /// <summary>At the start: what a ride owed that nobody could end.</summary>

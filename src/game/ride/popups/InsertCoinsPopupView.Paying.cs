@@ -1,5 +1,6 @@
 using Velmora.Analytics;
 using VelMora.Extensions;
+using Vorel.Audio.Voiceovers;
 using Vorel.Extensions;
 using Vorel.Flow;
 
@@ -15,6 +16,7 @@ public sealed partial class InsertCoinsPopupView
         if (EmberManager.Instance.CurrentEmbers <= m_EmberCost || wayOut.IsChosen || m_HasSucceeded) return;
         m_Timer.Pause();
         isPaying = m_HasSucceeded = true;
+        VoiceoverManager.Current?.Stop();                                // what was answered is not asked on
         RemoveResponses();
         VelmoraAnalyticsEvents.SpendEmbersEvent(SpendEmbersReason, m_EmberCost, m_Player is { RideDefinition.IsEndless: true } ? "Endless" : "NotEndless",
             m_Player?.RideDefinition.CharacterId.Value.EnumToAssetName() ?? "");

@@ -34,10 +34,9 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
             "FINAL_RUN_VO" => LastFlower(eventObject),
             "FailedRunNotification" => Entry(eventObject, "NOTIFICATION_STATE")?.ToString() switch
             {
-                "NO_ENERGY" when NowAndThen(hungryEnds++, Key.FAILED_RUN_NO_ENERGY) is { Length: > 0 } line => line,
-                "NO_ENERGY" => KindWord(eventObject),
-                "NEW_ITEM" when EverRarer(++CustomSaveManager.Instance.NewThingsHints, Key.FAILED_RUN_NEW_ITEMS) is { Length: > 0 } line => line,
-                "NEW_ITEM" => KindWord(eventObject),                                      // embers are always enough for something, later on
+                "NO_ENERGY" => Or(NowAndThen(hungryEnds++, Key.FAILED_RUN_NO_ENERGY), KindWord(eventObject)),
+                // embers are always enough for something, later on
+                "NEW_ITEM" => Or(EverRarer(++CustomSaveManager.Instance.NewThingsHints, Key.FAILED_RUN_NEW_ITEMS), KindWord(eventObject)),
                 "EQUIP_ARMOUR" => IsArmoured(eventObject) ? KindWord(eventObject) : Key.FAILED_RUN_NEW_ITEMS_ALT,
                 _ => "",
             },
@@ -59,6 +58,8 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
 
     // A hungry horse says so at its first ride, then at every third, and each time in other words.
     static string NowAndThen(int time, string line) => time % 3 == 0 ? InOtherWords(line, CustomSaveManager.Instance.RunNumber / 3) : "";
+
+    static string Or(string line, string other) => line.Length > 0 ? line : other;
 
     string KindWord(object? eventObject) => !hasPraised && Rider(eventObject) is { } horse ? string.Format(RUN_FAILED_VO_FORMAT, Key.NameOf(horse)) : "";
 

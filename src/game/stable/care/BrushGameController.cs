@@ -14,7 +14,7 @@ public partial class BrushGameController : StableTouchableGameController
 {
     public const string BRUSH_GAME_DONE_VO_EVENT = "BRUSH_GAME_DONE_VO_EVENT", MIN_DISTANCE_TO_EQUIP_KEY = "MinBrushDistanceToEquip",
         TELEMETRY_SELECTED_BRUSH = "selected_brush";
-    const float Patience = 4;
+    const float Patience = 4, ButtonRim = 40;
 
     [Stored] public Vector3 m_IPhoneSpawnScale = new(1.2f, 1.2f, 1);
     [Stored] public Sound? m_CleanHorseJingle;
@@ -174,6 +174,7 @@ public partial class BrushGameController : StableTouchableGameController
     void GiveWay()
     {
         if (m_CurrentItem == null || m_SpawnLocation == null || m_Collider?.Bounds is not { } hand) return;
+        hand.Size += new Vector3(2 * ButtonRim);                                            // nor may it hide half of one
         if (m_Buttons.Exists(it => hand.Has(it.Position with { Z = hand.Center.Z })))
             Tween.Move(Node, m_SpawnLocation.Position with { Z = Node.Position.Z }, 0.4f).With(Ease.InOutQuad);
     }

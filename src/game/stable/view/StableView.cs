@@ -111,8 +111,8 @@ public partial class StableView : View
         Reminder.Task = null;                                                           // what the last shelf asked for is no longer here
         Tell(ACTIVITY_CHANGED_EVENT);                                                   // nor what it still wanted to say
         var seen = CustomSaveManager.Instance;
-        if (activity == eActivity.ARMOR && !seen.HasViewedArmour) Tell(ACTIVITY_CHANGED_EVENT, activity, () => CustomSaveManager.Instance.HasViewedArmour = true);
-        if (activity == eActivity.DECOR && !seen.HasViewedRoom) Tell(ACTIVITY_CHANGED_EVENT, activity, () => CustomSaveManager.Instance.HasViewedRoom = true);
+        if (activity == eActivity.ARMOR && !seen.HasViewedArmour) Tell(ACTIVITY_CHANGED_EVENT, activity, () => seen.HasViewedArmour = true);
+        if (activity == eActivity.DECOR && !seen.HasViewedRoom) Tell(ACTIVITY_CHANGED_EVENT, activity, () => seen.HasViewedRoom = true);
 
         bool isBrushing = activity == eActivity.BRUSH, isArmour = activity == eActivity.ARMOR;
         m_CharacterBehaviour?.OnActivityChanged(!isBrushing, isBrushing);

@@ -16,10 +16,9 @@ static class Worn
         for (int i = 0; i < 3; i++)
             panel.m_EnhancementSlots.Add(Beating(Ui.Picture(face, "Slot" + i, StableAtlas.Gains[0].picture, 0, 90 - i * 90, -1, StableAtlas.Path)));
 
-        var button = Ui.Picture(scene, "LegendButton", "Info", 430, -90, 0, StableAtlas.Path).Node;
+        var button = Ui.Picture(face, "LegendButton", "Info", -30, -186, 0, StableAtlas.Path).Node;
         button.LocalScale = new(0.70f);
         button.Add<BoxCollider>().Size = V(124, 124, 1);
-        Ui.Follow(button, Edge.Right);
         var legend = panel.m_ArmourLegend = button.Add<ArmourLegend>();
         legend.m_TapSFX = Sounds.Of("UI_Fire");
         legend.m_SwallowsTouches = true;
