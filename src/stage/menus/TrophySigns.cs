@@ -13,6 +13,7 @@ sealed class TrophySigns : Tapped
     [Stored] public TrophyBannerBase m_Banner = null!;
     [Stored] public VorelSprite m_Sign = null!;
     [Stored] public List<Sound> m_Sounds = [];
+    static int turn;                                                 // whichever strip is touched next sounds unlike the one before
     TrophySystem.Trophy? shown;
 
     protected override void OnFirstFrame()
@@ -37,7 +38,7 @@ sealed class TrophySigns : Tapped
         (medal.LocalAngles, m_Sign.Node.LocalScale) = (default, Vector3.One);
         Tween.Turn(medal, V(0, 360, 0), 0.6f).With(Ease.OutQuad).OnDone(() => medal.LocalAngles = default);
         Tween.Punch(m_Sign.Node, new(0.35f), 0.6f, scale: true, swings: 3);
-        AudioManager.Instance.PlayRandomSFX(m_Sounds);
+        AudioManager.Instance.PlaySFX(m_Sounds[turn++ % m_Sounds.Count]);
         return false;
     }
 }
