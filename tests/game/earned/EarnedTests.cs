@@ -79,7 +79,7 @@ public sealed class SeenTests : EarnedTests
         ("gold medal", ["tap 0", "parents"]), ("tree grows", ["close"]), ("full branch and growing tree", ["close"]), ("two full branches", ["close"]),
         ("full branch and new horse", ["close"]), ("second new horse", ["swipe"]), ("last feast", ["tap 0"]), ("last flower of all after another one", ["home"]), ("last trophy", ["home"]), ("flower at home", ["parents", "tap 0 & close"]),
         ("record at home", ["close", "arrows"]), ("horse comes home", ["arrows"]),
-        ("great ride", ["skip", "close + close", "see Medal:LILY & tap 1 & escape"]), ("first burst of speed", ["close"]), ("first full of energy", ["home"]), ("first armour", ["escape"]),
+        ("great ride", ["skip", "close + close", "see Medal:LILY & tap 1 & escape"]), ("first burst of speed", ["close"]), ("first full of energy", ["home", "tap 0"]), ("first armour", ["escape"]),
         ("first lesson", ["escape"]), ("first way home", ["wait 3 & shelf"]), ("first present", ["close"]), ("first visit", ["escape"]), ("brush: rub", ["price", "rest 13"]), ("feed: pull", ["price"]));
 
     [Theory, MemberData(nameof(Cases))]

@@ -82,6 +82,7 @@ sealed class Witness : Component
             if (isLesson) Seen.Remove(Moments.Help);
             Wait(deed == "home" ? 0 : name.EndsWith("lesson") ? 100 : 35);
             List<string> faults = [];
+            if (isLesson && Play.Top is not StableView) said.Clear();                        // each visit speaks of it once
             if (isLesson && Moments.Learn(play, name) is { } wrong) faults.Add(wrong);
             if (Left().Any() && Play.Top?.Key == "LANDING_PAGE") once.Again?.Invoke(play);
             if (Left().Any())

@@ -86,8 +86,8 @@ public partial class StableView : View
             m_TransitionAction = PLAY_ACTION;
             m_PlayButton!.IsEnabled = false;                                            // it does not turn grey: the answer is yes
             CharacterData.Update(CharacterId, false);                                       // armour may still lie in its smoke
-            CustomAudioManager.Instance.PlayJingle(m_PlayButtonJingle);
             if (!FlowManager.Instance.TriggerAction(PLAY_ACTION, new() { ["RideDefinition"] = m_CurrentRide })) m_PlayButton.SetEnabled(true);
+            CustomAudioManager.Instance.PlayJingle(m_PlayButtonJingle);                     // only now: a line that it cuts short asks whether one leaves
             return;
         }
         HappinessController?.LowEnergy();
