@@ -181,6 +181,8 @@ public class RiderTests
         saddle.State.OnPathItemCollision(gap);
         saddle.Game.Until(() => !saddle.State.IsRespawning && FrameUpdateVariables.CenteredPosition.Z >= behind - 0.5f, 8);
         Assert.Equal(hearts - 1, saddle.State.PlayerHealth);
+        saddle.State.OnPathItemCollision(gap);                           // the last piece of a long one, touched on the way
+        Assert.False(saddle.State.IsRespawning);
         saddle.Gallop(5);
     }
 

@@ -86,7 +86,10 @@ public class GateTests
         using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
         saddle.Gallop();
         GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);
-        saddle.State.OnPathItemCollision(saddle.Ride.Node.Find<ObstacleGenerator>()!.FetchPathItem("Chasm")!);
+        var gap = (RespawnObstacle)saddle.Ride.Node.Find<ObstacleGenerator>()!.FetchPathItem("Chasm")!;
+        gap.Reposition(FrameUpdateVariables.GetPointOnPath(12, 0.1f), new(0, 0, 1));
+        saddle.State.OnPathItemCollision(gap);
+        Assert.True(saddle.State.IsRespawning);
         saddle.Game.Seconds(3);
         float way = FrameUpdateVariables.CenteredPosition.Z;
         saddle.Game.Seconds(1);

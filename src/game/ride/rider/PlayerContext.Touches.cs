@@ -93,6 +93,7 @@ public sealed partial class PlayerContext
     void OnLethalRespawnObstacleHit(RespawnObstacle obstacle)
     {
         if (DEBUG_IsInvincible || IsRespawning) return;
+        if (Node.Position.Z > obstacle.RespawnDepth - 1) return;      // brought behind a long gap, it touches the gap's last piece on its way
         m_WasInvincibleOnRespawn = IsSpared;
         IsRespawning = true;
         if (PlayerHealth == 1 && !m_WasInvincibleOnRespawn && m_RideDefinition.ShowPayoff) Book.OnLastHeart();
