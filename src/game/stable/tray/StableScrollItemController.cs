@@ -12,7 +12,8 @@ namespace Velmora;
 public class StableScrollItemController : DraggableScrollItemController
 {
     public const string EVENT_ON_ACTIVITY_CHANGED = "OnActivityChanged", EVENT_ON_ACTIVITY_LEFT = "OnActivityLeft",
-        EVENT_REMOVE_GAME_ITEMS = "RemoveGameItems", UNLOCKED_TRAY_ITEM = "UnlockedTrayItem", DATA_PANEL_SHOW = "Data_Panel_Show", DATA_CHANGED = "Data_Changed", ITEM_PATH = "Prefabs/Scenes/Stable/ScrollData_{0}_{1}";
+        EVENT_REMOVE_GAME_ITEMS = "RemoveGameItems", UNLOCKED_TRAY_ITEM = "UnlockedTrayItem",
+        DATA_PANEL_SHOW = "Data_Panel_Show", DATA_CHANGED = "Data_Changed", ITEM_PATH = "Prefabs/Scenes/Stable/ScrollData_{0}_{1}";
 
     [Stored] public UIPanel? m_BasePanel;
     [Stored] public StableTrayPanel? m_DataPanel;
