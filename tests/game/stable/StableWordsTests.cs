@@ -107,6 +107,21 @@ public class StableWordsTests
         Assert.Contains(VoiceoverResourcesData.FTUX_13_ARMOR, said);
     }
 
+    [Fact]
+    public void Nobody_begins_to_speak_of_a_shelf_while_the_wheel_turns_away_from_it()
+    {
+        using var visit = new StableVisit();
+        CustomSaveManager.Instance.HasViewedArmour = false;
+        var said = Listen();
+        VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource("LILY_LEVEL2"), null, null);
+        visit.Choose(eActivity.ARMOR);
+        visit.Tap(Node.Everywhere<ActivityScrollableObject>().First(it => it.ActivityName == eActivity.FOOD).Node.Position);
+        VoiceoverManager.Instance.StopCurrent();
+        visit.Game.Seconds(3);
+        Assert.Equal(eActivity.FOOD, visit.Tray.CurrentActivity);
+        Assert.DoesNotContain(VoiceoverResourcesData.FTUX_13_ARMOR, said);
+    }
+
     /// The first time, and when somebody left in the middle and comes back.
     [Theory]
     [InlineData(eActivity.DECOR, VoiceoverResourcesData.FTUX_11_ROOM_DECOR), InlineData(eActivity.ARMOR, VoiceoverResourcesData.FTUX_13_ARMOR)]

@@ -11,7 +11,8 @@ namespace Velmora;
 /// <summary>The stable's shelf. The wheel says what lies on it.</summary>
 public class StableScrollItemController : DraggableScrollItemController
 {
-    public const string EVENT_ON_ACTIVITY_CHANGED = "OnActivityChanged", EVENT_REMOVE_GAME_ITEMS = "RemoveGameItems", UNLOCKED_TRAY_ITEM = "UnlockedTrayItem",
+    public const string EVENT_ON_ACTIVITY_CHANGED = "OnActivityChanged", EVENT_ON_ACTIVITY_LEFT = "OnActivityLeft",
+        EVENT_REMOVE_GAME_ITEMS = "RemoveGameItems", UNLOCKED_TRAY_ITEM = "UnlockedTrayItem",
         DATA_PANEL_SHOW = "Data_Panel_Show", DATA_CHANGED = "Data_Changed", ITEM_PATH = "Prefabs/Scenes/Stable/ScrollData_{0}_{1}";
 
     [Stored] public UIPanel? m_BasePanel;
@@ -158,6 +159,7 @@ public class StableScrollItemController : DraggableScrollItemController
     /// <summary>The wheel turns there.</summary>
     public void Expect(eActivity activity)
     {
+        if (activity != m_CurrentActivity) NotifyObservers(EVENT_ON_ACTIVITY_LEFT);
         if (DataOf(activity) is { } data) Resources.Expect(data.Node);
     }
 

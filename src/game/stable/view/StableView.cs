@@ -101,6 +101,7 @@ public partial class StableView : View
         base.OnNotify(subject, args);
         if (subject is not StableScrollItemController tray) return;
         if (args is StableScrollItemController.EVENT_ON_ACTIVITY_CHANGED) OnActivityChanged(tray.CurrentActivity);
+        else if (args is StableScrollItemController.EVENT_ON_ACTIVITY_LEFT) Tell(ACTIVITY_CHANGED_EVENT);             // its words do not wait until the wheel has turned
         else if (args is Dictionary<string, object?> table && table.TryGetValue(StableScrollItemController.UNLOCKED_TRAY_ITEM, out object? id))
             m_CharacterBehaviour?.OnItemUnlocked(id?.ToString() ?? "", UpdateSelectionStates);
     }
