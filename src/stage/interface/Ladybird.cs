@@ -24,7 +24,9 @@ sealed class Ladybird : KeyFocus
     protected override void OnLateFrame()
     {
         if (Chosen == null) return;
-        Ring.Node.Active = !IsCarrying;                              // it would lie between brush and horse
+        Guest.Node.Active = Chosen.IsLive;                           // a page may close in a short show, and its button with it
+        Ring.Node.Active = Chosen.IsLive && !IsCarrying;             // it would lie between brush and horse
+        if (!Chosen.IsLive) return;
         var place = Chosen.Node.Position + new Vector3(0, 0, InFront);
         Ring.Node.Position = place;
         var half = Chosen.Node.Get<Collider>()!.Bounds.Size / 2;

@@ -40,6 +40,26 @@ public class FirstPressTests
         play.Until<StoreView>();
     }
 
+    /// Else it lies round the tree's button while the horses come back.
+    [Fact]
+    public void The_frame_goes_with_the_page_that_it_was_on()
+    {
+        using var play = new Play();
+        Moments.All["horse for sale"].Reach(play);
+        for (int i = 0; i < 2; i++)
+        {
+            play.Wait(1);
+            play.Game.Press(Keys.Up);
+        }
+        Assert.Equal("CloseButton", Focus.Chosen?.Node.Name);
+        Assert.NotEmpty(Focus.Node.All<Renderer>());
+        play.Wait(1);
+        play.Game.Press(Keys.Return);
+        play.Game.Until(() => Play.Top is MainMenuView, 5);
+        play.Game.Frame(3);
+        Assert.Empty(Focus.Node.All<Renderer>());
+    }
+
     /// Whoever is still pressing the film away neither rides nor is asked whether to leave.
     [Theory]
     [InlineData(Keys.Return)]

@@ -1,4 +1,5 @@
 using Engine;
+using Vorel.Gameplay.Stickers;
 using Vorel.UI.Components;
 using static Velmora.ActivityScrollableObject;
 
@@ -108,6 +109,23 @@ public class StableKeysTests
         visit.Game.Press(smaller, 0.8f);
         Assert.True(grown > size * 1.1f && thing.CurrentScaleRatio < size * 0.95f, $"{size} > {grown} > {thing.CurrentScaleRatio}");
         Assert.Equal(eActivity.DECOR, visit.Tray.CurrentActivity);
+    }
+
+    /// The button lies before it and has the first claim on a finger.
+    [Fact]
+    public void Keys_take_what_is_framed_also_behind_the_way_home()
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.DECOR);
+        StickerOnStageManager.Instance.AddStickerFromTap(visit.Horse.Value + "_03", StickerOnStageManager.DefaultSheetName);
+        var friend = Node.Everywhere<DecorationTransformableController>().Single().Node;
+        friend.Parent!.Position = visit.View.m_HomeButton!.Node.Position with { Z = friend.Parent.Position.Z };
+        visit.Game.Press(Keys.Return);
+        friend.Get<KeyThing>()!.Offer();
+        visit.Game.Frame(2);
+        float height = friend.Position.Y;
+        visit.Game.Press(Keys.Down, 0.2f);
+        Assert.True(friend.Position.Y < height - 20, $"{height} > {friend.Position.Y}");
     }
 
     /// The fairy turns the wheel only for those who do nothing.

@@ -21,10 +21,10 @@ public partial class TouchManager
         _activeTouchHandlersToRemove.Clear();
     }
 
-    /// <summary>A finger that is on no screen: the hand of those who play with keys.</summary>
-    public void Feel(TouchEvent touch)
+    /// <summary>A finger that is on no screen: the hand of those who play with keys. It may reach for one thing, whatever lies before that.</summary>
+    public void Feel(TouchEvent touch, Node? only = null)
     {
-        if (_isHandlingTouches) HandleTouchEvent(touch);
+        if (_isHandlingTouches) HandleTouchEvent(touch, only);
     }
 
     public bool Holds(int finger)
@@ -34,12 +34,13 @@ public partial class TouchManager
         return false;
     }
 
-    void HandleTouchEvent(TouchEvent touch)
+    void HandleTouchEvent(TouchEvent touch, Node? only = null)
     {
         HandleEvents(touch);
         if (touch.Phase == Phase.Began)
         {
             _touchHits = _previousTouchHits[touch.FingerId] = GetTouchHits(touch);
+            if (only != null) _touchHits.RemoveAll(it => it.ColliderTransform != only);
             Offer(touch);
         }
         else if (touch.Phase != Phase.Stationary) TellHolders(touch);

@@ -75,5 +75,5 @@ public partial class KeyFocus
 
     void Feel(Phase phase, Vector2 moved) =>
         TouchManager.Instance.Feel(new() { FingerId = Finger, Position = hand, DeltaPosition = moved, DeltaTime = Time.RealDelta,
-            TapCount = 1, Phase = phase });
+            TapCount = 1, Phase = phase }, held?.Node);
 }
