@@ -16,7 +16,7 @@ public static partial class VelmoraAnalyticsEvents
 
     static readonly List<string> _stableMenusVisited = [];
     static int _stableMenusVisitedCount;
-    static string _stableEntryPoint = "";
+    static string stableEntryPoint = "";
 
     public static List<string> BrushesPurchased { get; } = [];
     public static List<string> FruitsPurchased { get; } = [];
@@ -30,7 +30,7 @@ public static partial class VelmoraAnalyticsEvents
     /// <summary>A visit begins. By its end the flow has forgotten where it came from.</summary>
     public static void ResetStableValues()
     {
-        _stableEntryPoint = FlowManager.Current?.LastActiveViewKey ?? "";
+        stableEntryPoint = FlowManager.Current?.LastActiveViewKey ?? "";
         foreach (var list in (List<string>[])[BrushesPurchased, FruitsPurchased, DecoPurchased, ArmorPurchased, BrushesUsed, FruitsUsed, DecoUsed, ArmorUsed])
             list.Clear();
     }
@@ -47,7 +47,7 @@ public static partial class VelmoraAnalyticsEvents
         LogEvent("CloseStable", new()
         {
             ["duration"] = TakeDuration(),
-            ["entry_point"] = EntryPoints.GetValueOrDefault(_stableEntryPoint, NotAvailable),
+            ["entry_point"] = EntryPoints.GetValueOrDefault(stableEntryPoint, NotAvailable),
             ["exit_reason"] = ExitReason(exitTransition),
             ["guardian"] = guardianName,
             ["list_menus_visited"] = Listed(_stableMenusVisited, "NoMenusVisited"),

@@ -46,7 +46,7 @@ public static partial class VelmoraAnalyticsEvents
         ResetStableValues();
         ForgetStableVisit();
         _ftuxStepDuration.Clear();
-        RunnerEntryPoint = CarouselEntryPoint = _treeEntryPoint = _stableEntryPoint = "";
+        RunnerEntryPoint = CarouselEntryPoint = _treeEntryPoint = stableEntryPoint = "";
         _timeTracker = null;
     });
 

@@ -9,8 +9,8 @@ public partial class CharacterBehaviour
     const int TouchesForTrick = 3, MouthLayer = 1;
 
     [Stored] public List<Sound> m_Voices = [];
-    float m_LastTouch = float.MinValue, m_VoiceRestsUntil = float.MinValue;
-    int m_Touches, m_Said;
+    float lastTouch = float.MinValue, voiceRestsUntil = float.MinValue;
+    int touches, said;
 
     /// <summary>What it shows to somebody who goes on touching it.</summary>
     protected virtual string Trick => "RearUp";
@@ -21,7 +21,7 @@ public partial class CharacterBehaviour
     /// <summary>Its calls take turns.</summary>
     public void Speak()
     {
-        if (Say(m_Voices.Count > 0 ? m_Voices[m_Said % m_Voices.Count] : null)) MoveMouth();
+        if (Say(m_Voices.Count > 0 ? m_Voices[said % m_Voices.Count] : null)) MoveMouth();
     }
 
     /// <summary>Its head and mouth say it, too.</summary>
@@ -40,9 +40,9 @@ public partial class CharacterBehaviour
     /// <summary>It lets itself finish: then this call is not heard.</summary>
     protected bool Say(Sound? sound)
     {
-        if (Time.Now < m_VoiceRestsUntil) return false;
-        m_VoiceRestsUntil = Time.Now + Math.Max(VoiceRests, sound?.Length ?? 0);
-        m_Said++;
+        if (Time.Now < voiceRestsUntil) return false;
+        voiceRestsUntil = Time.Now + Math.Max(VoiceRests, sound?.Length ?? 0);
+        said++;
         AudioManager.Instance.PlaySFX(sound);
         return true;
     }
@@ -50,9 +50,9 @@ public partial class CharacterBehaviour
     /// <summary>Whoever touches it is looked at and hears its voice.</summary>
     public void Greet()
     {
-        m_Touches = Time.Now - m_LastTouch < Patience ? m_Touches + 1 : 1;
-        m_LastTouch = Time.Now;
+        touches = Time.Now - lastTouch < Patience ? touches + 1 : 1;
+        lastTouch = Time.Now;
         Speak();
-        if (!IsBusy) m_Animator!.Fade(m_Touches % TouchesForTrick == 0 ? Trick : Greeting, Turn);
+        if (!IsBusy) m_Animator!.Fade(touches % TouchesForTrick == 0 ? Trick : Greeting, Turn);
     }
 }

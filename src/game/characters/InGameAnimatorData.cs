@@ -8,23 +8,23 @@ public class InGameAnimatorData : AnimatorData
     public float m_TrottingThreshold = 4.5f, m_GallopingThreshold = 9;
     public float m_JumpingFrames = 23, m_LaneChangeFrames = 12;
 
-    int m_JumpStart, m_FallStart, m_JumpLand, m_JumpHeavyLand, m_IsSliding, m_CanSlideJump, m_Collision, m_LaneChange, m_Direction, m_IsFailedRun,
-        m_FlyStart, m_FlyEnd, m_Rejoice;
+    int jumpStart, fallStart, jumpLand, jumpHeavyLand, m_IsSliding, canSlideJump, collision, laneChange, m_Direction, isFailedRun,
+        flyStart, flyEnd, rejoice;
 
     public float JumpingDuration => m_JumpingFrames / DEFAULT_ANIM_FRAME_RATE;
     public float LaneChangeDuration => m_LaneChangeFrames / DEFAULT_ANIM_FRAME_RATE;
 
-    public int JumpStartHash => Hash(ref m_JumpStart, "JumpStart");
-    public int FallStartHash => Hash(ref m_FallStart, "FallStart");
-    public int JumpLandHash => Hash(ref m_JumpLand, "JumpLand");
-    public int JumpHeavyLandHash => Hash(ref m_JumpHeavyLand, "IsHeavyLand");
+    public int JumpStartHash => Hash(ref jumpStart, "JumpStart");
+    public int FallStartHash => Hash(ref fallStart, "FallStart");
+    public int JumpLandHash => Hash(ref jumpLand, "JumpLand");
+    public int JumpHeavyLandHash => Hash(ref jumpHeavyLand, "IsHeavyLand");
     public int IsSlidingHash => Hash(ref m_IsSliding, "IsSliding");
-    public int CanSlideJumpHash => Hash(ref m_CanSlideJump, "CanSlideJump");
-    public int CollisionHash => Hash(ref m_Collision, "Collision");
-    public int LaneChangeHash => Hash(ref m_LaneChange, "ChangeLanes");
+    public int CanSlideJumpHash => Hash(ref canSlideJump, "CanSlideJump");
+    public int CollisionHash => Hash(ref collision, "Collision");
+    public int LaneChangeHash => Hash(ref laneChange, "ChangeLanes");
     public int DirectionHash => Hash(ref m_Direction, "Direction");
-    public int IsFailedRunHash => Hash(ref m_IsFailedRun, "IsFailedRun");
-    public int FlyStartHash => Hash(ref m_FlyStart, "FlyStart");
-    public int FlyEndHash => Hash(ref m_FlyEnd, "FlyEnd");
-    public int RejoiceHash => Hash(ref m_Rejoice, "Rejoice");
+    public int IsFailedRunHash => Hash(ref isFailedRun, "IsFailedRun");
+    public int FlyStartHash => Hash(ref flyStart, "FlyStart");
+    public int FlyEndHash => Hash(ref flyEnd, "FlyEnd");
+    public int RejoiceHash => Hash(ref rejoice, "Rejoice");
 }

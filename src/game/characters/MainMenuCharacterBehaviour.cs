@@ -24,7 +24,7 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
     MainMenuAnimatorData m_AnimatorData = new();
     Vector3 m_StartPosition;
     Node? m_CharacterAnchor, m_CharacterRoot;
-    Tween? m_Move;
+    Tween? move;
     bool m_IsForward, m_IsMoving;
     float gait, wantedGait;
 
@@ -67,7 +67,7 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
         Move(m_ForwardPosition, immediate, m_AnimatorData.m_NeutralWalk);
         if (immediate || Time.Now < s_nextCall || !Say(m_ForwardSFX)) return;
         s_nextCall = Time.Now + CallsRest;
-        m_Move?.OnDone(Nod);
+        move?.OnDone(Nod);
     }
 
     public void MoveBackward(bool immediate)
@@ -80,7 +80,7 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
     void Move(Vector3 target, bool immediate, float speed)
     {
         if (m_CharacterAnchor == null) return;
-        m_Move?.Kill();      // or an older move would end last, with the horse in the wrong place
+        move?.Kill();        // or an older move would end last, with the horse in the wrong place
         if (immediate)
         {
             m_IsMoving = false;
@@ -94,7 +94,7 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
             ? Vector3.Distance(m_StartPosition, m_CharacterAnchor.Position) / way : 0;
         float time = TIME_FOR_FULL_MOVE * Math.Clamp(m_IsForward ? 1 - done : done, 0, 1);
         m_IsMoving = true;
-        m_Move = Tween.Move(m_CharacterAnchor, target, time, local: true).With(Ease.InQuad).OnDone(OnMoveDone);
+        move = Tween.Move(m_CharacterAnchor, target, time, local: true).With(Ease.InQuad).OnDone(OnMoveDone);
     }
 
     void OnMoveDone()
@@ -107,7 +107,7 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
     /// <summary>Unseen, and elsewhere.</summary>
     public void Hide(Vector3 place)
     {
-        m_Move?.Kill();
+        move?.Kill();
         m_CharacterAnchor?.LocalPosition = place;
         Node.Active = false;
     }
@@ -117,7 +117,7 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
     {
         Node.Active = true;
         if (m_CharacterAnchor == null) return;
-        m_Move?.Kill();
+        move?.Kill();
         m_CharacterAnchor.LocalPosition = house;
         var size = Node.LocalScale;
         Node.LocalScale = size * InDoor;
@@ -125,7 +125,7 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
         (m_IsForward, m_IsMoving) = (true, true);
         SetSpeed(m_AnimatorData.m_NeutralTrot);
         Speak();
-        m_Move = Tween.Move(m_CharacterAnchor, m_ForwardPosition, seconds, local: true).With(Ease.InOutQuad).OnDone(() =>
+        move = Tween.Move(m_CharacterAnchor, m_ForwardPosition, seconds, local: true).With(Ease.InOutQuad).OnDone(() =>
         {
             OnMoveDone();
             PlayChooseMe();
@@ -171,7 +171,7 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        m_Move?.Kill();
+        move?.Kill();
         m_UniqueAnimationTimer.OnDone -= PlayChooseMe;
     }
 }

@@ -87,7 +87,7 @@ public sealed partial class CloudSaving
         {
             Store.Save(ForceSyncKey, true);
             CloudUserData.Instance.SavePublicId(id);
-            Store.Save(ReadKey, _unite == null);                                          // new to this machine: the player may have played on another
+            Store.Save(ReadKey, unite == null);                                           // new to this machine: the player may have played on another
         }
         Devorel.Log(DebugTag, $"-CloudSaving- User ID is {(isNew ? "new" : "NOT new")}: {id} Matching private ID is: {PrivateId}");
         if (!IsReadComplete) ReadCloudData();

@@ -94,7 +94,7 @@ public sealed partial class CloudSaving
             return;
         }
         // Before both sides are united, a value of this machine would take the place of what was earned on another.
-        if (_readingData || !_isInternetReachable || _unite != null && !IsReadComplete)
+        if (_readingData || !_isInternetReachable || unite != null && !IsReadComplete)
         {
             Devorel.Log(DebugTag, "-CloudSaving- Attempted to send changed values but send was cancelled. Details: "
                 + (_readingData ? "A read is in progress. " : "") + (_isInternetReachable ? "" : "Internet is unreachable. ")

@@ -17,7 +17,7 @@ public sealed partial class CloudSaving
         {
             _sendLocalDataOnLaunch = false;
             Store.Save(SendLocalKey, false);
-            if (_unite == null) answered = ReadSuccessUseLocalData;                       // united, nothing of either side is lost
+            if (unite == null) answered = ReadSuccessUseLocalData;                        // united, nothing of either side is lost
         }
         foreach (var table in Tables)
         {
@@ -45,7 +45,7 @@ public sealed partial class CloudSaving
         receivedTable.SaveKeys.RemoveAll(it => !Name(receivedTable.TableName, it));
         Devorel.Log(DebugTag, $"-CloudSaving- Read received a table key with values: {receivedTable}");
         UpdateLocalTable(receivedTable);
-        if (_unite == null) Save(receivedTable);
+        if (unite == null) Save(receivedTable);
         else Unite(receivedTable);
         if (Store.Load(ForceSyncKey, false))
         {
@@ -85,7 +85,7 @@ public sealed partial class CloudSaving
                     known.Value = it.Text;
                     known.ForceSend = known.Undeclared = false;
                 }
-            it.Value = _unite!(it, Stored(it));
+            it.Value = unite!(it, Stored(it));
         }
         Write(received);
     }

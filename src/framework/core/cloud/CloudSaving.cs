@@ -18,7 +18,7 @@ public sealed partial class CloudSaving : ICloudSaving, IDisposable
     bool _initialized, _configurationFileReceived;
     CloudConfiguration? _configuration;
     CloudKeys? _cloudKeys;
-    Func<KeyValue, string, string>? _unite;
+    Func<KeyValue, string, string>? unite;
     Timer? _batchTimer;
     readonly List<TableKey> _keysToSend = [], _sentKeys = [];
     int _currentBatchCount;
@@ -94,7 +94,7 @@ public sealed partial class CloudSaving : ICloudSaving, IDisposable
         CloudUserData.Instance.LoadData(OnUserDataLoaded);
         VorelUserData.Instance.LoadData(OnUserDataLoaded);
 
-        _unite = keys.Unite;
+        unite = keys.Unite;
         _cloudKeys = EngineObject.Copy(keys);
         AddICloudKeys(_cloudKeys.ICloudKeys);
         AddKnownWildcardKeys();

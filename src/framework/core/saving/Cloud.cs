@@ -48,19 +48,19 @@ public class DefaultCloudStorageService : ICloudStorageService
 /// <summary>The save store's own cloud storage.</summary>
 public class CloudStorage
 {
-    readonly DefaultCloudStorageService _service = new();
+    readonly DefaultCloudStorageService service = new();
 
-    public bool IsCloudAvailable => _service.IsCloudAvailable;
-    public void Init() => _service.Init();
-    public bool Sync() => _service.Sync();
-    public bool ContainsKey(string key) => _service.ContainsKey(key);
-    public void Save(string key, bool value) => _service.Save(key, value);
-    public void Save(string key, int value) => _service.Save(key, value);
-    public void Save(string key, float value) => _service.Save(key, value);
-    public void Save(string key, string value) => _service.Save(key, value);
-    public bool Load(string key, bool defaultValue) => _service.Load(key, defaultValue);
-    public int Load(string key, int defaultValue) => _service.Load(key, defaultValue);
-    public float Load(string key, float defaultValue) => _service.Load(key, defaultValue);
-    public string Load(string key, string defaultValue) => _service.Load(key, defaultValue);
-    public void ClearCloudAccount() => _service.ClearCloudAccount();
+    public bool IsCloudAvailable => service.IsCloudAvailable;
+    public void Init() => service.Init();
+    public bool Sync() => service.Sync();
+    public bool ContainsKey(string key) => service.ContainsKey(key);
+    public void Save(string key, bool value) => service.Save(key, value);
+    public void Save(string key, int value) => service.Save(key, value);
+    public void Save(string key, float value) => service.Save(key, value);
+    public void Save(string key, string value) => service.Save(key, value);
+    public bool Load(string key, bool defaultValue) => service.Load(key, defaultValue);
+    public int Load(string key, int defaultValue) => service.Load(key, defaultValue);
+    public float Load(string key, float defaultValue) => service.Load(key, defaultValue);
+    public string Load(string key, string defaultValue) => service.Load(key, defaultValue);
+    public void ClearCloudAccount() => service.ClearCloudAccount();
 }

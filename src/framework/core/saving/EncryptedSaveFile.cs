@@ -16,82 +16,82 @@ public class EncryptedSaveFile : ISaveFile
     public static string EncryptionPrefix => SignedSaveFile.SaltTokens.Prefix;
     public static string EncryptionSuffix => SignedSaveFile.SaltTokens.Suffix;
 
-    readonly string _folder, _dataFileName, _hashFileName;
-    Hashtable? _table = new JsonTable();
-    string _externalFolderPath = "";
+    readonly string folder, dataFileName, hashFileName;
+    Hashtable? table = new JsonTable();
+    string externalFolderPath = "";
 
     public EncryptedSaveFile(string filename) : this(FileKey, filename) { }
 
     public EncryptedSaveFile(string filePath, string filename)
     {
-        _folder = filePath + "/";
-        _dataFileName = filename + FileExtension;
-        _hashFileName = filename + HashExtension;
+        folder = filePath + "/";
+        dataFileName = filename + FileExtension;
+        hashFileName = filename + HashExtension;
     }
 
     public bool UseUniqueIdentifier { get; } = SaveManager.UseUniqueIdentifierInEncryption;
-    public string FilePath => PathOf(_dataFileName);
-    string HashPath => PathOf(_hashFileName);
+    public string FilePath => PathOf(dataFileName);
+    string HashPath => PathOf(hashFileName);
 
-    string PathOf(string name) => _externalFolderPath.Length > 0
-        ? Path.Join(_externalFolderPath, name)
-        : Path.Join(GetPersistentDataPath(), _folder + name);
+    string PathOf(string name) => externalFolderPath.Length > 0
+        ? Path.Join(externalFolderPath, name)
+        : Path.Join(GetPersistentDataPath(), folder + name);
 
     public virtual string GetDeviceUniqueIdentifier() => Host.Id;
     public static string GetPersistentDataPath() => AndroidFileStorage.InternalFilesPath;
 
-    public string[] Keys => [.. _table?.Keys.Cast<string>() ?? []];
-    public bool ContainsKey(string key) => _table?.ContainsKey(key) ?? false;
+    public string[] Keys => [.. table?.Keys.Cast<string>() ?? []];
+    public bool ContainsKey(string key) => table?.ContainsKey(key) ?? false;
 
     public int Load(string key, int defaultValue) =>
-        ContainsKey(key) && int.TryParse(_table![key]?.ToString(), out int value) ? value : defaultValue;
+        ContainsKey(key) && int.TryParse(table![key]?.ToString(), out int value) ? value : defaultValue;
 
     public float Load(string key, float defaultValue) =>
-        ContainsKey(key) && float.TryParse(_table![key]?.ToString(), out float value) ? value : defaultValue;
+        ContainsKey(key) && float.TryParse(table![key]?.ToString(), out float value) ? value : defaultValue;
 
     public string Load(string key, string defaultValue) =>
-        ContainsKey(key) ? _table![key]?.ToString() ?? "" : defaultValue;
+        ContainsKey(key) ? table![key]?.ToString() ?? "" : defaultValue;
 
     public void Load()
     {
-        _table?.Clear();
+        table?.Clear();
         string text = Read(FilePath);
         if (text.Length == 0 && AndroidFileStorage.ExternalFilesPath is { Length: > 0 } external)
         {
-            string path = Path.Join(external, _folder + _dataFileName);
+            string path = Path.Join(external, folder + dataFileName);
             text = Read(path);
-            if (text.Length > 0) _externalFolderPath = Path.GetDirectoryName(path)!;
+            if (text.Length > 0) externalFolderPath = Path.GetDirectoryName(path)!;
         }
-        _table = JSONToHashtable(text);
+        table = JSONToHashtable(text);
     }
 
     public bool Save()
     {
-        if (_table is not { Count: > 0 }) return false;
+        if (table is not { Count: > 0 }) return false;
         Directory.CreateDirectory(Path.GetDirectoryName(FilePath)!);
-        string text = EncodeAsJSONString(_table);
+        string text = EncodeAsJSONString(table);
         bool isShared = !AndroidFileStorage.IsExternalStorageWritable || CreateLocalFile(".VorelGameFiles", "Data", text);
         return WriteSaveData(text) && isShared;
     }
 
     public void Save(string key, object? value)
     {
-        _table?.Remove(key);
-        _table?.Add(key, value);
+        table?.Remove(key);
+        table?.Add(key, value);
         Save();
     }
 
     public void Remove(string key)
     {
-        _table?.Remove(key);
+        table?.Remove(key);
         Save();
     }
 
     public Hashtable? CopyData()
     {
-        if (_table == null) return null;
+        if (table == null) return null;
         var copy = new JsonTable();
-        SignedSaveFile.CopyEntries(_table, copy);
+        SignedSaveFile.CopyEntries(table, copy);
         return copy;
     }
 
@@ -99,7 +99,7 @@ public class EncryptedSaveFile : ISaveFile
     {
         File.Delete(FilePath);
         File.Delete(HashPath);
-        _table = new JsonTable();
+        table = new JsonTable();
     }
 
     static string Read(string path)

@@ -10,14 +10,14 @@ public partial class SaveManager
     /// <summary>Makes the key secure. A value that the preferences hold under it, plain or enciphered, moves into the signed file.</summary>
     public void AddEncryptedKey(string key)
     {
-        _secureKeys.Add(key);
-        if (_secureFile == null) return;
+        secureKeys.Add(key);
+        if (secureFile == null) return;
         if (!Prefs.Has(key))
         {
-            if (_secureFile.ContainsKey(key) || EncryptedPlayerPrefs.GetValue(key) is not { } text) return;
-            _secureFile.Save(key, int.TryParse(text, out int whole) ? whole : float.TryParse(text, out float number) ? number : text);
+            if (secureFile.ContainsKey(key) || EncryptedPlayerPrefs.GetValue(key) is not { } text) return;
+            secureFile.Save(key, int.TryParse(text, out int whole) ? whole : float.TryParse(text, out float number) ? number : text);
             EncryptedPlayerPrefs.RemoveKey(key);
-            _isChanged = true;
+            isChanged = true;
             return;
         }
 
@@ -26,9 +26,9 @@ public partial class SaveManager
             Prefs.Int(key, 0) == Prefs.Int(key, DefaultCompareIntValue) ? Prefs.Int(key) :
             Prefs.Float(key, 0) == Prefs.Float(key, DefaultCompareFloatValue) ? Prefs.Float(key) :
             Prefs.Text(key);
-        _secureFile.Save(key, value);
+        secureFile.Save(key, value);
         Prefs.Remove(key);
-        _isChanged = true;
+        isChanged = true;
     }
 
     /// <summary>The cloud service sees every save and decides by itself which keys it carries.</summary>
@@ -37,24 +37,24 @@ public partial class SaveManager
         if (useEncryption) AddEncryptedKey(key);
     }
 
-    public string[] EncryptedKeys => _secureFile?.Keys ?? [];
-    public bool ContainsEncryptedKey(string key) => _secureFile?.ContainsKey(key) ?? false;
-    public bool ContainsKey(string keyName) => _secureKeys.Contains(keyName) || Prefs.Has(keyName);
+    public string[] EncryptedKeys => secureFile?.Keys ?? [];
+    public bool ContainsEncryptedKey(string key) => secureFile?.ContainsKey(key) ?? false;
+    public bool ContainsKey(string keyName) => secureKeys.Contains(keyName) || Prefs.Has(keyName);
 
     /// <summary>A secure key becomes a plain one again.</summary>
     public void Remove(string key)
     {
-        if (!_secureKeys.Remove(key)) Prefs.Remove(key);
-        else if (_secureFile != null) _secureFile.Remove(key);
+        if (!secureKeys.Remove(key)) Prefs.Remove(key);
+        else if (secureFile != null) secureFile.Remove(key);
         else EncryptedPlayerPrefs.RemoveKey(key);
-        _isChanged = true;
+        isChanged = true;
     }
 
     public void Save(string key, bool val) => Save(key, val ? 1 : 0, true);
 
     public void Save(string key, int val, bool allowICloud = true)
     {
-        bool isSecure = _secureKeys.Contains(key);
+        bool isSecure = secureKeys.Contains(key);
         if (!isSecure) Prefs.Set(key, val);
         else SaveSecure(key, val);
         CoreServices.Get<ICloudSaving>()?.Save(key, val, isSecure);
@@ -62,7 +62,7 @@ public partial class SaveManager
 
     public void Save(string key, float val, bool allowICloud = true)
     {
-        bool isSecure = _secureKeys.Contains(key);
+        bool isSecure = secureKeys.Contains(key);
         if (!isSecure) Prefs.Set(key, val);
         else SaveSecure(key, val);
         CoreServices.Get<ICloudSaving>()?.Save(key, val, isSecure);
@@ -70,7 +70,7 @@ public partial class SaveManager
 
     public void Save(string key, string val, bool allowICloud = true)
     {
-        bool isSecure = _secureKeys.Contains(key);
+        bool isSecure = secureKeys.Contains(key);
         if (!isSecure) Prefs.Set(key, val);
         else SaveSecure(key, val);
         CoreServices.Get<ICloudSaving>()?.Save(key, val, isSecure);
@@ -78,9 +78,9 @@ public partial class SaveManager
 
     void SaveSecure(string key, object value)
     {
-        if (_secureFile != null) _secureFile.Save(key, value);
+        if (secureFile != null) secureFile.Save(key, value);
         else EncryptedPlayerPrefs.SetValue(key, Convert.ToString(value, CultureInfo.CurrentCulture) ?? "");
-        _isChanged = true;
+        isChanged = true;
     }
 
     public bool Load(string key, bool defaultValue) => Load(key, defaultValue ? 1 : 0) > 0;
@@ -89,18 +89,18 @@ public partial class SaveManager
     public string Load(string key, string defaultValue) => TryLoadOverride(key, out string value) ? value : LoadLocal(key, defaultValue);
 
     public int LoadLocal(string key, int defaultValue) =>
-        !_secureKeys.Contains(key) ? Prefs.Int(key, defaultValue) :
-        _secureFile != null ? _secureFile.Load(key, defaultValue) :
+        !secureKeys.Contains(key) ? Prefs.Int(key, defaultValue) :
+        secureFile != null ? secureFile.Load(key, defaultValue) :
         int.TryParse(EncryptedPlayerPrefs.GetValue(key), out int value) ? value : defaultValue;
 
     public float LoadLocal(string key, float defaultValue) =>
-        !_secureKeys.Contains(key) ? Prefs.Float(key, defaultValue) :
-        _secureFile != null ? _secureFile.Load(key, defaultValue) :
+        !secureKeys.Contains(key) ? Prefs.Float(key, defaultValue) :
+        secureFile != null ? secureFile.Load(key, defaultValue) :
         float.TryParse(EncryptedPlayerPrefs.GetValue(key), out float value) ? value : defaultValue;
 
     public string LoadLocal(string key, string defaultValue) =>
-        !_secureKeys.Contains(key) ? Prefs.Text(key, defaultValue) :
-        _secureFile != null ? _secureFile.Load(key, defaultValue) :
+        !secureKeys.Contains(key) ? Prefs.Text(key, defaultValue) :
+        secureFile != null ? secureFile.Load(key, defaultValue) :
         EncryptedPlayerPrefs.GetValue(key) ?? defaultValue;
 
     public bool TryLoadOverride<T>(string key, out T value)

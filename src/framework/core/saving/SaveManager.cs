@@ -23,16 +23,16 @@ public partial class SaveManager : SingletonComponent<SaveManager>
 
     public static bool UseUniqueIdentifierInEncryption { get; set; } = true;
 
-    readonly CloudStorage _cloudStorage = new();
-    readonly HashSet<string> _secureKeys = [];
-    readonly Queue<(string key, object? value)> _saveQueue = new();
-    ISaveFile? _secureFile;
-    bool _isLoading, _isSaving, _isChanged, _isQuitting;
-    double _lastSave;
-    Action? _onLoad;
+    readonly CloudStorage cloudStorage = new();
+    readonly HashSet<string> secureKeys = [];
+    readonly Queue<(string key, object? value)> saveQueue = new();
+    ISaveFile? secureFile;
+    bool _isLoading, isSaving, isChanged, isQuitting;
+    double lastSave;
+    Action? onLoad;
 
     /// <summary>A handler is held once, at the place where it was added last.</summary>
-    public event Action OnLoad { add => _onLoad = _onLoad - value + value; remove => _onLoad -= value; }
+    public event Action OnLoad { add => onLoad = onLoad - value + value; remove => onLoad -= value; }
     public event Action? LoadImpl;
     public event Action? SaveImpl;
 
@@ -50,21 +50,21 @@ public partial class SaveManager : SingletonComponent<SaveManager>
     public override void Clear()
     {
         base.Clear();
-        _secureKeys.Clear();
+        secureKeys.Clear();
         Prefs.Flush();
-        _secureFile = null;
+        secureFile = null;
     }
 
     public void Load()
     {
-        if (_isLoading || _isSaving) return;
+        if (_isLoading || isSaving) return;
         _isLoading = true;
         try
         {
             SaveManagerTelemetry.CloudEnabled = DefaultCloudEnabled;
-            _secureFile ??= SecureFiles.Open();
+            secureFile ??= SecureFiles.Open();
             RunAll(LoadImpl);
-            RunAll(_onLoad);
+            RunAll(onLoad);
         }
         finally
         {
@@ -76,26 +76,26 @@ public partial class SaveManager : SingletonComponent<SaveManager>
 
     void Save(bool waits)
     {
-        if (_isLoading || _isSaving) return;
-        _isSaving = true;
+        if (_isLoading || isSaving) return;
+        isSaving = true;
         try
         {
-            _secureFile ??= SecureFiles.Open();
+            secureFile ??= SecureFiles.Open();
             RunAll(SaveImpl);
-            if (_secureFile == null) SecureFiles.ReportRefusal(new IOException("There is no signed save file to write."));
+            if (secureFile == null) SecureFiles.ReportRefusal(new IOException("There is no signed save file to write."));
             if (waits) Prefs.Save();
             else Prefs.SaveAside();
         }
         finally
         {
-            _isSaving = false;
-            _isChanged = false;
-            _lastSave = Time.RealNow;
+            isSaving = false;
+            isChanged = false;
+            lastSave = Time.RealNow;
         }
     }
 
     /// <summary>Something of worth has changed hands: all of it is written in the next frame, not in a few seconds.</summary>
-    public void SaveSoon() => (_isChanged, _lastSave) = (true, double.NegativeInfinity);
+    public void SaveSoon() => (isChanged, lastSave) = (true, double.NegativeInfinity);
 
     // One handler that fails must not cost the player the others' values.
     static void RunAll(Action? handlers)
@@ -123,14 +123,14 @@ public partial class SaveManager : SingletonComponent<SaveManager>
 
     public void ClearPreferences() => Prefs.Clear();
 
-    public void SyncCloudService() => _cloudStorage.Sync();
-    public void DebugClearCloudStorage() => _cloudStorage.ClearCloudAccount();
-    public void PushCloudValues() => _cloudStorage.Sync();
+    public void SyncCloudService() => cloudStorage.Sync();
+    public void DebugClearCloudStorage() => cloudStorage.ClearCloudAccount();
+    public void PushCloudValues() => cloudStorage.Sync();
 
     protected override void OnFrame()
     {
         ApplyNextQueued();
-        if (_isChanged && Time.RealNow - _lastSave > SecondsBetweenSaves) Save(waits: false);
+        if (isChanged && Time.RealNow - lastSave > SecondsBetweenSaves) Save(waits: false);
     }
 
     protected override void OnSuspended(bool on)
@@ -145,14 +145,14 @@ public partial class SaveManager : SingletonComponent<SaveManager>
 
     protected override void OnQuitting()
     {
-        _isQuitting = true;
+        isQuitting = true;
         SaveAll();
     }
 
     /// <summary>Whoever heard of the end later than the store may have saved something since.</summary>
     protected override void OnDestroyed()
     {
-        if (_isQuitting && _isChanged) SaveAll();
+        if (isQuitting && isChanged) SaveAll();
         base.OnDestroyed();
     }
 
@@ -165,14 +165,14 @@ public partial class SaveManager : SingletonComponent<SaveManager>
     /// <summary>For other threads: applied on the main one, one value a frame.</summary>
     public void SaveThreadSafe(string key, object? value)
     {
-        lock (_saveQueue) _saveQueue.Enqueue((key, value));
+        lock (saveQueue) saveQueue.Enqueue((key, value));
     }
 
     bool ApplyNextQueued()
     {
         (string key, object? value) next;
-        lock (_saveQueue)
-            if (!_saveQueue.TryDequeue(out next)) return false;
+        lock (saveQueue)
+            if (!saveQueue.TryDequeue(out next)) return false;
 
         switch (next.value)
         {

@@ -26,8 +26,8 @@ public partial class SignedSaveFile
 
     void Sign()
     {
-        if (_salts is [var machine, ..]) lock (_content) _content[Format.Machine.Key] = machine;
-        SetSignature(_content, ComputeSignature(_content, _salts));
+        if (salts is [var machine, ..]) lock (_content) _content[Format.Machine.Key] = machine;
+        SetSignature(_content, ComputeSignature(_content, salts));
     }
 
     // The current one is the same on all devices.

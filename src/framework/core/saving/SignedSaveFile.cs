@@ -28,9 +28,9 @@ public partial class SignedSaveFile : ISaveFile
 
     static readonly UTF8Encoding s_encoding = new(encoderShouldEmitUTF8Identifier: true);
 
-    readonly IReadOnlyList<string> _salts;
+    readonly IReadOnlyList<string> salts;
     Hashtable _content;
-    byte[]? _encoded;                                                                     // until something changes
+    byte[]? encoded;                                                                      // until something changes
 
     public event Action<SignedSaveFile>? FileLoaded;
     public event Action<SignedSaveFile>? FileSaved;
@@ -40,7 +40,7 @@ public partial class SignedSaveFile : ISaveFile
     public SignedSaveFile(string filePath, IReadOnlyList<string> salts)
     {
         FilePath = filePath;
-        _salts = salts;
+        this.salts = salts;
         _content = new JsonTable
         {
             [Format.Signed.Key] = new JsonTable
@@ -71,7 +71,7 @@ public partial class SignedSaveFile : ISaveFile
         Hashtable? read = ReadContentFromFile(FilePath);
         if (read == null) return;
 
-        IsTrusted = IsSignatureValid(read, _salts);
+        IsTrusted = IsSignatureValid(read, salts);
         if (IsTrusted)
         {
             Take(read);
@@ -83,24 +83,24 @@ public partial class SignedSaveFile : ISaveFile
             Take(read);
             Save();
         }
-        else if (IsSignedInLocale(read, _salts) || IsSignedElsewhere(read))
+        else if (IsSignedInLocale(read, salts) || IsSignedElsewhere(read))
         {
             Take(read);
             try { Save(); }
             catch (IOException) { IsTrusted = true; }                                     // the disk takes nothing now: the values count all the same
             FileLoaded?.Invoke(this);
         }
-        else throw new InvalidSignatureException(ComputeSignature(read, _salts), GetEmbeddedSignature(read), GetSignedDataJson(read));
+        else throw new InvalidSignatureException(ComputeSignature(read, salts), GetEmbeddedSignature(read), GetSignedDataJson(read));
     }
 
-    void Take(Hashtable content) => (_content, _encoded) = (content, null);
+    void Take(Hashtable content) => (_content, encoded) = (content, null);
 
     /// <summary>What is written: signed, and marked as UTF-8.</summary>
     public byte[] Encode()
     {
-        if (_encoded != null) return _encoded;
+        if (encoded != null) return encoded;
         Sign();
-        return _encoded = Encode(_content);
+        return encoded = Encode(_content);
     }
 
     static byte[] Encode(Hashtable content)
@@ -133,7 +133,7 @@ public partial class SignedSaveFile : ISaveFile
             return;
         }
         if (Data is not { } data) return;
-        if (value == null || !value.Equals(data[key])) _encoded = null;
+        if (value == null || !value.Equals(data[key])) encoded = null;
         lock (data) data[key] = value;
         ValueSet?.Invoke(this, key);
     }
@@ -141,7 +141,7 @@ public partial class SignedSaveFile : ISaveFile
     public void Remove(string key)
     {
         if (Data is not { } data || !data.ContainsKey(key)) return;
-        _encoded = null;
+        encoded = null;
         lock (data) data.Remove(key);
         KeyRemoved?.Invoke(this, key);
     }
@@ -149,14 +149,14 @@ public partial class SignedSaveFile : ISaveFile
     public void Clear()
     {
         if (Data is not { } data) return;
-        _encoded = null;
+        encoded = null;
         lock (data) data.Clear();
     }
 
     public void SetSignedData(Hashtable values)
     {
         if (Data is not { } data) return;
-        _encoded = null;
+        encoded = null;
         lock (data)
         {
             data.Clear();

@@ -68,7 +68,7 @@ public static partial class AdvertisementHelper
             m_CurrentProcessingAdService = GetAdServiceFromName(name.ToUpperInvariant()) ?? m_CurrentProcessingAdService;
             if (IsRewardRequest)
             {
-                if (RewardedAdFailedToShow) m_OnRewardPreloadResult?.Invoke(false, m_LocationBeingCached);
+                if (RewardedAdFailedToShow) onRewardPreloadResult?.Invoke(false, m_LocationBeingCached);
                 if (m_CurrentProcessingAdService is { } it && !it.Advertisement.IsAdsSDK()) continue;
             }
             if (m_CurrentProcessingAdService is not { } service)
@@ -89,7 +89,7 @@ public static partial class AdvertisementHelper
         bool isLast = result || m_ListOfAdServices.Count == 0;
         if (result) FinishedCaching();
         else CacheAdvertisement();
-        if (isLast) m_OnPreloadResult?.Invoke(result, location);
+        if (isLast) onPreloadResult?.Invoke(result, location);
     }
 
     static void RewardAdResultPreloadCallback(bool success)
@@ -102,7 +102,7 @@ public static partial class AdvertisementHelper
         }
         else CacheAdvertisement();
         RewardAdsTelemetry.UpdateRewardedAdsEligibility(success);
-        m_OnRewardPreloadResult?.Invoke(success, location);
+        onRewardPreloadResult?.Invoke(success, location);
     }
 
     static void FinishedCaching()
@@ -144,7 +144,7 @@ public static partial class AdvertisementHelper
     static void Fail()
     {
         m_ViewLocation = "";
-        m_OnAdFailure?.Invoke();
+        onAdFailure?.Invoke();
         ShowAdvertisementFinished();
     }
 
@@ -184,7 +184,7 @@ public static partial class AdvertisementHelper
         if (CurrentAdType != AdConfig.AdType.HubButton) LastShownTime = AdUtils.GetUnixTimestamp();
         service.Advertisement.UpdateMaxAdsTimeStamp(CurrentAdType);
         if (CurrentAdType == AdConfig.AdType.Reward) store.Save(AdWrapper.ADS_SHOWN_TODAY_COUNT, store.Load(AdWrapper.ADS_SHOWN_TODAY_COUNT, 0) + 1, true);
-        m_OnAdSuccess?.Invoke();
+        onAdSuccess?.Invoke();
         ShowAdvertisementFinished();
     }
 
@@ -195,7 +195,7 @@ public static partial class AdvertisementHelper
         m_CurrentProcessingAdService?.Advertisement.CleanHandlerInstance();
         (m_CurrentProcessingAdService, m_CurrentProcessingAdRequest) = (null, null);
         m_ListOfAdServices.Clear();
-        m_OnAdResult?.Invoke();
+        onAdResult?.Invoke();
         ProcessQueue();
     }
 

@@ -42,7 +42,7 @@ public static partial class AdvertisementHelper
         if (m_InitializeStarted) m_InitializeCompleted = true;
         VorelTelemetry.SetUserProperty("AD_PRIORITY_TYPE", ((AdvertisementHelperConfiguration)configuration).AdPriorityType.ToString());
         UpdateUnderageStatus();
-        m_OnServerResponse?.Invoke();
+        onServerResponse?.Invoke();
         if (m_InitializeCompleted) InitializeServices();            // a network's own answer may have come first
     }
 
@@ -70,7 +70,7 @@ public static partial class AdvertisementHelper
     public static void UpdateReadyStatus()
     {
         if (!Listed.All(it => it.Advertisement.Initialized)) return;
-        m_AdvertisementsReady?.Invoke();
+        advertisementsReady?.Invoke();
         TimedAdService.Init();
     }
 

@@ -25,9 +25,9 @@ public static partial class AdvertisementHelper
     static PlayTimeTracker? m_PlayTimeTracker;
     static float m_RequestedReward;
 
-    static Action? m_OnAdSuccess, m_OnAdFailure, m_OnAdResult, m_AdvertisementsReady, m_OnServerResponse;
-    static Action<AdRewardInfo.RewardResult, AdRewardInfo>? m_OnAdRewardResult;
-    static Action<bool, string>? m_OnPreloadResult, m_OnRewardPreloadResult;
+    static Action? onAdSuccess, onAdFailure, onAdResult, advertisementsReady, onServerResponse;
+    static Action<AdRewardInfo.RewardResult, AdRewardInfo>? onAdRewardResult;
+    static Action<bool, string>? onPreloadResult, onRewardPreloadResult;
 
     static AdvertisementHelper() => Statics.OnReset(Reset);
 
@@ -47,30 +47,30 @@ public static partial class AdvertisementHelper
         m_Advertisements.Clear();
         (m_LastCachedRewardAd, CurrentAdType) = (AdConfig.AdEntry.Empty, AdConfig.AdType.Interstitial);
         (IsPaidUser, CanShowAdvertisements) = (() => false, () => true);
-        m_OnAdSuccess = m_OnAdFailure = m_OnAdResult = m_AdvertisementsReady = m_OnServerResponse = null;
-        (m_OnAdRewardResult, m_OnPreloadResult, m_OnRewardPreloadResult) = (null, null, null);
+        onAdSuccess = onAdFailure = onAdResult = advertisementsReady = onServerResponse = null;
+        (onAdRewardResult, onPreloadResult, onRewardPreloadResult) = (null, null, null);
     }
 
-    public static event Action OnAdSuccess { add => m_OnAdSuccess = m_OnAdSuccess - value + value; remove => m_OnAdSuccess -= value; }
-    public static event Action OnAdFailure { add => m_OnAdFailure = m_OnAdFailure - value + value; remove => m_OnAdFailure -= value; }
+    public static event Action OnAdSuccess { add => onAdSuccess = onAdSuccess - value + value; remove => onAdSuccess -= value; }
+    public static event Action OnAdFailure { add => onAdFailure = onAdFailure - value + value; remove => onAdFailure -= value; }
 
     /// <summary>After every request to show one, shown or not.</summary>
-    public static event Action OnAdResult { add => m_OnAdResult = m_OnAdResult - value + value; remove => m_OnAdResult -= value; }
+    public static event Action OnAdResult { add => onAdResult = onAdResult - value + value; remove => onAdResult -= value; }
 
     public static event Action<AdRewardInfo.RewardResult, AdRewardInfo> OnAdRewardResult
     {
-        add => m_OnAdRewardResult = m_OnAdRewardResult - value + value;
-        remove => m_OnAdRewardResult -= value;
+        add => onAdRewardResult = onAdRewardResult - value + value;
+        remove => onAdRewardResult -= value;
     }
 
     public static event Action<bool, string> OnPreloadResult { add =>
-        m_OnPreloadResult = m_OnPreloadResult - value + value; remove => m_OnPreloadResult -= value; }
+        onPreloadResult = onPreloadResult - value + value; remove => onPreloadResult -= value; }
     public static event Action<bool, string> OnRewardPreloadResult { add =>
-        m_OnRewardPreloadResult = m_OnRewardPreloadResult - value + value; remove => m_OnRewardPreloadResult -= value; }
-    public static event Action AdvertisementsReady { add => m_AdvertisementsReady = m_AdvertisementsReady - value + value; remove =>
-        m_AdvertisementsReady -= value; }
+        onRewardPreloadResult = onRewardPreloadResult - value + value; remove => onRewardPreloadResult -= value; }
+    public static event Action AdvertisementsReady { add => advertisementsReady = advertisementsReady - value + value; remove =>
+        advertisementsReady -= value; }
     public static event Action OnServerResponseReceivedCallback { add =>
-        m_OnServerResponse = m_OnServerResponse - value + value; remove => m_OnServerResponse -= value; }
+        onServerResponse = onServerResponse - value + value; remove => onServerResponse -= value; }
 
     public static bool Initialized => m_InitializeCompleted;
     public static bool IsAttemptingToShowAd => m_IsAttemptingToShowAd;
@@ -131,7 +131,7 @@ public static partial class AdvertisementHelper
 
     public static void AdRewardResult(AdRewardInfo.RewardResult result)
     {
-        if (m_CurrentProcessingAdService != null) m_OnAdRewardResult?.Invoke(result, m_CurrentProcessingAdService.Advertisement.AdRewardInfo ?? new());
+        if (m_CurrentProcessingAdService != null) onAdRewardResult?.Invoke(result, m_CurrentProcessingAdService.Advertisement.AdRewardInfo ?? new());
     }
 
     public static void OnAdPromptShown(string location)
@@ -147,6 +147,6 @@ public static partial class AdvertisementHelper
         m_LocationBeingShown = m_LocationBeingCached = m_LocationPrefix = m_ViewLocation = SecondaryAdService = "";
         ShowAdvertisementFinished();
         FinishedCaching();
-        (m_AdvertisementsReady, m_Configuration) = (null, null);
+        (advertisementsReady, m_Configuration) = (null, null);
     }
 }

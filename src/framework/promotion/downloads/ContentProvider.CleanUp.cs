@@ -13,7 +13,7 @@ public sealed partial class ContentProvider
 
     readonly HashSet<string> _cachedAssets = [];
     int _cleanupRequestsCount, _cleanupRequestsRequired;
-    string? _sweepFolder;
+    string? sweepFolder;
 
     /// <summary>One more user will tell what it still needs.</summary>
     public void RequiresCachedAssetCleanup() => _cleanupRequestsRequired++;
@@ -26,7 +26,7 @@ public sealed partial class ContentProvider
             _cachedAssets.Add(CachedDownloadRequest.ToLocalUri(CachedDownloadRequest.CacheFolder, picture).LocalPath);
         if (!System.Uri.TryCreate(cleanupCacheRequestInfo.BaseUri.Replace("{0}", "x", StringComparison.Ordinal), UriKind.Absolute, out var root)) return;
         string folder = Path.GetDirectoryName(CachedDownloadRequest.ToLocalUri(CachedDownloadRequest.CacheFolder, root).LocalPath) ?? "";
-        if (folder.Length > Path.TrimEndingDirectorySeparator(Path.GetFullPath(CachedDownloadRequest.CacheFolder)).Length) _sweepFolder = folder;
+        if (folder.Length > Path.TrimEndingDirectorySeparator(Path.GetFullPath(CachedDownloadRequest.CacheFolder)).Length) sweepFolder = folder;
     }
 
     static string ListIn(string folder) => Path.Join(folder, ListName);
@@ -36,7 +36,7 @@ public sealed partial class ContentProvider
     // Waits for the last download: before it, most wishes are still to come.
     void SweepWhenIdle()
     {
-        if (_sweepFolder is not { } folder || _cleanupRequestsCount == 0 || _cleanupRequestsCount < _cleanupRequestsRequired || !File.Exists(ListIn(folder)))
+        if (sweepFolder is not { } folder || _cleanupRequestsCount == 0 || _cleanupRequestsCount < _cleanupRequestsRequired || !File.Exists(ListIn(folder)))
             return;
         try
         {

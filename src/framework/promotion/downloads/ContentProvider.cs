@@ -18,7 +18,7 @@ public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = 
     readonly Queue<RequestInfo> _queuedRequest = new();
     readonly List<CachedDownloadRequest> _completedCachedDownloadRequests = [], _activeRequests = [];
     readonly Dictionary<string, string> _uriRequest = [];
-    readonly Dictionary<string, Uri> _builtIn = [];                                       // by file: what comes with the game never becomes one
+    readonly Dictionary<string, Uri> builtIn = [];                                        // by file: what comes with the game never becomes one
     readonly Material? _gammaCorrectionMaterial = gammaCorrectionMaterial;     // colours here are never linear: it stays unused
     RequestInfo? _currentProcessingRequest;
     bool _canSaveToDevice = true;
@@ -72,7 +72,7 @@ public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = 
     {
         Release(request);
         _uriRequest[request.RemoteUri.AbsoluteUri] = request.LocalUri.LocalPath;
-        if (HouseNetwork.IsBuiltIn(request.RemoteUri)) _builtIn[request.LocalUri.LocalPath] = request.RemoteUri;
+        if (HouseNetwork.IsBuiltIn(request.RemoteUri)) builtIn[request.LocalUri.LocalPath] = request.RemoteUri;
         if (request.DownloadedBytes != null) _completedCachedDownloadRequests.Add(request);
         CheckRequestCompleted(request);
         DownloadCompleted?.Invoke(request);
@@ -152,7 +152,7 @@ public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = 
     }
 
     public string LocalPath(string assetUri) => _uriRequest.GetValueOrDefault(assetUri, "");
-    public bool IsAssetAvailable(string assetUri) => LocalPath(assetUri) is var path && (_builtIn.ContainsKey(path) || File.Exists(path));
+    public bool IsAssetAvailable(string assetUri) => LocalPath(assetUri) is var path && (builtIn.ContainsKey(path) || File.Exists(path));
 
     public Texture? GetTextureForRemoteUri(string? assetUri)
     {
@@ -171,7 +171,7 @@ public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = 
     public Texture LoadTexture(string filePath)
     {
         ArgumentNullException.ThrowIfNull(filePath);
-        if (_builtIn.TryGetValue(filePath, out var page) && HouseNetwork.BuiltInPicture(page) is { } picture) return EngineObject.Copy(picture);
+        if (builtIn.TryGetValue(filePath, out var page) && HouseNetwork.BuiltInPicture(page) is { } picture) return EngineObject.Copy(picture);
         var texture = new Texture(1, 1) { Name = Path.GetFileNameWithoutExtension(filePath) };
         try
         {

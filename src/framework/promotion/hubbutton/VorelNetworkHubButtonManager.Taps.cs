@@ -117,11 +117,11 @@ public partial class VorelNetworkHubButtonManager
         m_Tapped?.Invoke();
     }
 
-    public void VorelNetworkHubButtonOpeningCallback() => m_Opening?.Invoke();
+    public void VorelNetworkHubButtonOpeningCallback() => opening?.Invoke();
 
     public void VorelNetworkHubButtonFinishedCallback()
     {
-        m_Finished?.Invoke();
+        finished?.Invoke();
         if (m_LocationEntry != VorelNetworkHubButtonConfig.LocationEntry.Empty) m_TappedTimeoutTimer?.Start();
     }
 
@@ -144,12 +144,12 @@ public partial class VorelNetworkHubButtonManager
         {
             // what the parents have switched off stays off afterwards
             var audio = AudioManager.Instance;
-            if (pause) m_SoundBefore = (!audio.IsMusicMuted, !audio.IsSFXMuted, audio.IsVOEnabled);
-            audio.MuteMusic(pause || !m_SoundBefore.music);
-            audio.MuteSFX(pause || !m_SoundBefore.effects);
-            audio.EnableVO(!pause && m_SoundBefore.voices);
+            if (pause) soundBefore = (!audio.IsMusicMuted, !audio.IsSFXMuted, audio.IsVOEnabled);
+            audio.MuteMusic(pause || !soundBefore.music);
+            audio.MuteSFX(pause || !soundBefore.effects);
+            audio.EnableVO(!pause && soundBefore.voices);
         }
-        VoiceoverManager.Current?.IsEnabled = !pause && m_SoundBefore.voices;
+        VoiceoverManager.Current?.IsEnabled = !pause && soundBefore.voices;
         (pause ? m_OnPaused : m_OnResumed)?.Invoke();
     }
 

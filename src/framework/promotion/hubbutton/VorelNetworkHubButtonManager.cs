@@ -37,11 +37,11 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
     Node? m_VorelNetworkHubButtonObject, m_ParentObject;
     int m_ComplexAnimationIndex = -1;
     bool m_CanShowHubButton, m_AppWasPaused, m_IsOpeningHub;
-    (bool music, bool effects, bool voices) m_SoundBefore = (true, true, true);
+    (bool music, bool effects, bool voices) soundBefore = (true, true, true);
     AdConfig.AdEntry _hubButtonAdEntry = AdConfig.AdEntry.Empty;
     LocationEntry m_LocationEntry = LocationEntry.Empty;
     Timer? m_TappedTimeoutTimer;
-    Action? m_OnPaused, m_OnResumed, m_Tapped, m_Opening, m_Finished;
+    Action? m_OnPaused, m_OnResumed, m_Tapped, opening, finished;
     Action<VorelNetworkHubButtonService.eVorelNetworkHubButtonStatus>? m_OnHubButtonStatusChanged;
 
     public static bool IsInstanceNull => m_Instance is not { Exists: true };
@@ -61,8 +61,8 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
     public event Action OnPaused { add => m_OnPaused = m_OnPaused - value + value; remove => m_OnPaused -= value; }
     public event Action OnResumed { add => m_OnResumed = m_OnResumed - value + value; remove => m_OnResumed -= value; }
     public event Action OnVorelNetworkHubButtonTapped { add => m_Tapped = m_Tapped - value + value; remove => m_Tapped -= value; }
-    public event Action OnVorelNetworkHubButtonOpening { add => m_Opening = m_Opening - value + value; remove => m_Opening -= value; }
-    public event Action OnVorelNetworkHubButtonFinished { add => m_Finished = m_Finished - value + value; remove => m_Finished -= value; }
+    public event Action OnVorelNetworkHubButtonOpening { add => opening = opening - value + value; remove => opening -= value; }
+    public event Action OnVorelNetworkHubButtonFinished { add => finished = finished - value + value; remove => finished -= value; }
 
     public event Action<VorelNetworkHubButtonService.eVorelNetworkHubButtonStatus> OnVorelNetworkHubButtonStatusChanged
     {

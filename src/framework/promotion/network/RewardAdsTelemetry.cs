@@ -12,9 +12,9 @@ public static class RewardAdsTelemetry
 
     const string Unknown = "Unknown", ThirdParty = "ThirdParty";
 
-    static string m_EntryPoint = Unknown, m_EntryPointDetails = Unknown;
-    static int m_CurrencyValue;
-    static RewardAdsTelemetry() => Statics.OnReset(() => (m_EntryPoint, m_EntryPointDetails, m_CurrencyValue) = (Unknown, Unknown, 0));
+    static string m_EntryPoint = Unknown, entryPointDetails = Unknown;
+    static int currencyValue;
+    static RewardAdsTelemetry() => Statics.OnReset(() => (m_EntryPoint, entryPointDetails, currencyValue) = (Unknown, Unknown, 0));
 
     static string Text(int value) => value.ToString(CultureInfo.InvariantCulture);
 
@@ -34,13 +34,13 @@ public static class RewardAdsTelemetry
 
     static void Button(string name, string entryPoint, string details, int value)
     {
-        (m_EntryPoint, m_EntryPointDetails, m_CurrencyValue) = (entryPoint, details, value);
+        (m_EntryPoint, entryPointDetails, currencyValue) = (entryPoint, details, value);
         VorelTelemetry.LogEvent(name, Offer());
     }
 
     static Dictionary<string, string> Offer() => new()
     {
-        ["entry_point"] = m_EntryPoint, ["entry_point_details"] = m_EntryPointDetails, ["currency_given_qty"] = Text(m_CurrencyValue), ["type"] = ThirdParty,
+        ["entry_point"] = m_EntryPoint, ["entry_point_details"] = entryPointDetails, ["currency_given_qty"] = Text(currencyValue), ["type"] = ThirdParty,
     };
 
     public static void CloseRewardedAd(AdRewardInfo.RewardResult rewardResult, double duration, bool isSkippable)

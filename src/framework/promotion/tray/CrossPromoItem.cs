@@ -24,7 +24,7 @@ public sealed class CrossPromoItem : Component
     readonly DurationTracker m_AgeGateDurationTracker = new();
     Texture? m_AgeGateImage, m_AgeGateMask;
     string m_StoreKey = "";
-    Action? _backButtonAction, m_Restore;
+    Action? _backButtonAction, restore;
     Action<string?>? m_ButtonFired;
 
     public UIButton Button => m_Button;
@@ -75,7 +75,7 @@ public sealed class CrossPromoItem : Component
         }
         if (HouseNetwork.IsInside(app?.AppMetadata?.Url)) HouseNetwork.Open(app!.AppMetadata!.Url);
         else if (!configuration.ShowAgeGate || Drawer.SuppressExitGate) OpenProductPage(eStoreLoading.OPEN_STORE);
-        else if (m_Restore == null) AskGrownUp(configuration, id ?? "", app, path);
+        else if (restore == null) AskGrownUp(configuration, id ?? "", app, path);
     }
 
     void AskGrownUp(CrossPromoConfiguration configuration, string id, CrossPromoAppData? app, string path)
@@ -95,13 +95,13 @@ public sealed class CrossPromoItem : Component
         AgeGateTelemetry.AddProperty(AgeGateTelemetry.HubType, "Drawer");
         m_AgeGateDurationTracker.Begin();
         AgeGateTelemetry.OpenExitGate();
-        m_Restore = static () => { };
+        restore = static () => { };
         if (FlowManager.Current is { BackButton: not null } flow)
         {
             _backButtonAction = flow.BackButtonReleasedAction;
             flow.ClearBackButtonAction();
             flow.BackButtonReleased += CloseAgeGate;
-            m_Restore = () =>
+            restore = () =>
             {
                 flow.BackButtonReleased -= CloseAgeGate;
                 flow.BackButtonReleased += _backButtonAction;
@@ -113,8 +113,8 @@ public sealed class CrossPromoItem : Component
     // Once for each gate.
     bool RestoreBackButton()
     {
-        var restore = m_Restore;
-        m_Restore = null;
+        var restore = this.restore;
+        this.restore = null;
         restore?.Invoke();
         return restore != null;
     }

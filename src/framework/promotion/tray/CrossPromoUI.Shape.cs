@@ -48,7 +48,7 @@ public sealed partial class CrossPromoUI
             it.Scaler = new(m_InverseTrayScaler, 1);
             it.ForceRefresh();
         }
-        m_TrayScaleChange?.Invoke(factor);
+        trayScaleChange?.Invoke(factor);
     }
 
     internal static float ScaleFor(CrossPromoConfiguration config, int width, int height) =>

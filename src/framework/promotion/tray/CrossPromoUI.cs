@@ -36,19 +36,19 @@ public sealed partial class CrossPromoUI : Component
     float m_InverseTrayScaler = 1, m_TotalTimeSpent;
     CrossPromoConfiguration.eAdTextPosition m_AdTextLastPosition;
     Timer? m_TimeSpentInView;
-    Action? m_TrayOpened, m_TrayClosed, m_TrayButtonFired, m_HideButtonFired;
-    Action<bool>? m_Visible, m_Invisible;
-    Action<float>? m_TrayScaleChange;
+    Action? trayOpened, trayClosed, trayButtonFired, hideButtonFired;
+    Action<bool>? visible, invisible;
+    Action<float>? trayScaleChange;
 
     public bool IsVisible { get; private set; } = true;
     public bool IsTrayOpen { get; private set; }
-    public event Action TrayOpened { add => m_TrayOpened = m_TrayOpened - value + value; remove => m_TrayOpened -= value; }
-    public event Action TrayClosed { add => m_TrayClosed = m_TrayClosed - value + value; remove => m_TrayClosed -= value; }
-    public event Action TrayButtonFired { add => m_TrayButtonFired = m_TrayButtonFired - value + value; remove => m_TrayButtonFired -= value; }
-    public event Action HideButtonFired { add => m_HideButtonFired = m_HideButtonFired - value + value; remove => m_HideButtonFired -= value; }
-    public event Action<bool> Visible { add => m_Visible = m_Visible - value + value; remove => m_Visible -= value; }
-    public event Action<bool> Invisible { add => m_Invisible = m_Invisible - value + value; remove => m_Invisible -= value; }
-    public event Action<float> TrayScaleChange { add => m_TrayScaleChange = m_TrayScaleChange - value + value; remove => m_TrayScaleChange -= value; }
+    public event Action TrayOpened { add => trayOpened = trayOpened - value + value; remove => trayOpened -= value; }
+    public event Action TrayClosed { add => trayClosed = trayClosed - value + value; remove => trayClosed -= value; }
+    public event Action TrayButtonFired { add => trayButtonFired = trayButtonFired - value + value; remove => trayButtonFired -= value; }
+    public event Action HideButtonFired { add => hideButtonFired = hideButtonFired - value + value; remove => hideButtonFired -= value; }
+    public event Action<bool> Visible { add => visible = visible - value + value; remove => visible -= value; }
+    public event Action<bool> Invisible { add => invisible = invisible - value + value; remove => invisible -= value; }
+    public event Action<float> TrayScaleChange { add => trayScaleChange = trayScaleChange - value + value; remove => trayScaleChange -= value; }
 
     UIButton?[] TrayButtons => [m_TopShowTrayButton, m_TopHideTrayButton, m_BottomShowTrayButton, m_BottomHideTrayButton];
     UIButton?[] HideButtons => [m_HideButtonBottom, m_HideButtonTop];
@@ -85,8 +85,8 @@ public sealed partial class CrossPromoUI : Component
 
     protected override void OnFrame() => m_TimeSpentInView?.Update();
 
-    void OnTrayButtonFired() => m_TrayButtonFired?.Invoke();
-    void OnHideButtonFired() => m_HideButtonFired?.Invoke();
+    void OnTrayButtonFired() => trayButtonFired?.Invoke();
+    void OnHideButtonFired() => hideButtonFired?.Invoke();
 
     void SetAnchors(bool isOn)
     {
@@ -152,7 +152,7 @@ public sealed partial class CrossPromoUI : Component
     {
         if (!m_Panel.IsHidden) return;
         IsTrayOpen = true;
-        m_TrayOpened?.Invoke();
+        trayOpened?.Invoke();
         DrawerUserActivity.OpenVNDrawer();
         DrawerUserActivity.AddTelemetry(DrawerUserActivity.DrawerDisplayed, "true");
         if (CrossPromoDrawer.Current?.Configuration is { } configuration) UpdateAdvertisementText(configuration);
@@ -184,7 +184,7 @@ public sealed partial class CrossPromoUI : Component
 
     public void Hide(bool hideImmediately, bool hideTrayButton, bool trayHasContent)
     {
-        if (!m_Panel.IsHidden) m_TrayClosed?.Invoke();
+        if (!m_Panel.IsHidden) trayClosed?.Invoke();
         IsTrayOpen = false;
         m_TimeSpentInView?.Stop();
         if (hideImmediately)
@@ -242,7 +242,7 @@ public sealed partial class CrossPromoUI : Component
             m_TrayButtonParent?.Node.Active = true;
         }
         else foreach (var panel in (UIPanel[])[m_Panel, m_TopPanel, m_BottomPanel]) panel.HideImmediate(true);
-        (visible ? m_Visible : m_Invisible)?.Invoke(instant);
+        (visible ? this.visible : invisible)?.Invoke(instant);
         m_TouchBlocker?.Active = visible;
     }
 }

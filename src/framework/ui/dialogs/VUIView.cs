@@ -21,7 +21,7 @@ public class VUIView : View
     [Stored] public VUICanvas? _canvas;
     [Stored] public TapSystem? _eventSystem;
 
-    readonly TouchHandler _nobody = new();
+    readonly TouchHandler nobody = new();
 
     public VUIStyleResource? Style { get => _style; set => SetStyle(value); }
 
@@ -74,8 +74,8 @@ public class VUIView : View
     protected virtual void ShieldWorld(bool on)
     {
         if (TouchManager.IsInstanceNull) return;
-        if (on) TouchManager.Instance.AddToAllowableTouches(_nobody);
-        else TouchManager.Instance.RemoveFromAllowableTouches(_nobody);
+        if (on) TouchManager.Instance.AddToAllowableTouches(nobody);
+        else TouchManager.Instance.RemoveFromAllowableTouches(nobody);
     }
 
     protected override void OnDestroyed()

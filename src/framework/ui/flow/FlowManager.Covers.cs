@@ -33,20 +33,20 @@ public sealed partial class FlowManager
 
     void ShowLoading(Action? callback, FlowParameters? parameters)
     {
-        if (_isCovered) return;
+        if (isCovered) return;
         if (_loadingScreen == null && LoadingScreenTemplate != null) _loadingScreen = EngineObject.Copy(LoadingScreenTemplate);
         if (_loadingScreen == null) return;
         _loadingScreen.Node.SetParent(Node, keepWorld: false);
         _loadingScreen.Node.LocalPosition = new Vector3(0, 0, FlowDepths.Loading);
-        _isCovered = true;
+        isCovered = true;
         _loadingScreen.Show(callback, parameters);
     }
 
     IEnumerator HideLoadingScreen()
     {
-        _isCovered = false;
+        isCovered = false;
         if (_loadingScreen == null) yield break;
-        _isUncovering = true;
+        isUncovering = true;
         StayBeforeTheCamera(_loadingScreen.Node);
         Resources.Rehearse(isCovered: true, Following());
         while (Resources.IsRehearsing)
@@ -58,7 +58,7 @@ public sealed partial class FlowManager
         bool isGoing = _loadingScreen.DestroyOnHidden;
         _loadingScreen.Hide(OnLoadingScreenHidden);
         while (_loadingScreen != null && _loadingScreen.IsBusy) yield return null;
-        _isUncovering = false;
+        isUncovering = false;
         if (!isGoing) yield break;
         _loadingScreen = null;
         yield return Resources.UnloadUnused();

@@ -8,8 +8,8 @@ public sealed partial class FlowManager
     readonly ViewStack _viewToPopStack = [];
     readonly List<bool> OverlayStack = [];
     LoadingScreen? _loadingScreen;
-    bool _isCovered;
-    int _changes;
+    bool isCovered;
+    int changes;
     Node? _overlayInstance;
 
     public LoadingScreen? LoadingScreenTemplate { get; set; }
@@ -63,17 +63,17 @@ public sealed partial class FlowManager
 
     void Recover(Step step)
     {
-        _isTriggeringAction = _isLoading = _isUncovering = false;
+        _isTriggeringAction = _isLoading = isUncovering = false;
         if (_loadingScreen != null) EngineObject.Destroy(_loadingScreen.Node);
         _loadingScreen = null;
-        _isCovered = false;
+        isCovered = false;
         DestroyViewToPop();
         GoOn(step.Parameters, step.Action.View);
     }
 
     IEnumerator Change(Step step)
     {
-        int change = ++_changes;
+        int change = ++changes;
         Aim(step);
         if (step.Action.Loading) yield return Cover(step);
         if (step.HasTarget && step.Target == null)
@@ -97,8 +97,8 @@ public sealed partial class FlowManager
         var news = NewsFor(step);
         if (step.IsLoaded) Lead(top, news, top.OnViewLoaded, () => { });
         // a screen may move on as soon as it is loaded: the rest, with the cover, belongs to the newer change
-        if (change != _changes || _nbClosingViews > 0) yield break;
-        if (_isCovered) yield return HideLoadingScreen();
+        if (change != changes || _nbClosingViews > 0) yield break;
+        if (isCovered) yield return HideLoadingScreen();
         Wake(step, top, news);
         NotifyObservers(news);
         CheckForQueuedActions();
@@ -120,7 +120,7 @@ public sealed partial class FlowManager
     IEnumerator GiveUp(Step step)
     {
         _isTriggeringAction = _isLoading = false;
-        if (_isCovered) yield return HideLoadingScreen();
+        if (isCovered) yield return HideLoadingScreen();
         GoOn(step.Parameters, step.Key);
     }
 
@@ -211,9 +211,9 @@ public sealed partial class FlowManager
     void Wake(View view, FlowParameters? parameters, bool opens)
     {
         _nbOpeningViews++;
-        _isWaking = true;
+        isWaking = true;
         Lead(view, parameters, opens ? view.OpenView : view.GainFocus, OnViewOpenedOrFocusGained);
-        _isWaking = false;
+        isWaking = false;
     }
 
     static object? LoadScene(string name, LoadingMode mode, bool isSoon)

@@ -14,8 +14,8 @@ public sealed partial class FlowManager
     string? _actionOnLaunch;
     FlowParameters? _actionParamOnLaunch;
     IButton? _backButton;
-    View? _pressedOn;
-    bool _isPressHasty;
+    View? pressedOn;
+    bool isPressHasty;
     CloudSyncListener? _cloudSyncListener;
 
     public IConfirmationDialog? AppQuitConfirmationDialog { private get; set; }
@@ -45,19 +45,19 @@ public sealed partial class FlowManager
         button.Released += OnBackButtonReleased;
     }
 
-    void OnBackButtonPressed() => (_pressedOn, _isPressHasty) = (CurrentView, restSeconds < Walking.Surprise);
+    void OnBackButtonPressed() => (pressedOn, isPressHasty) = (CurrentView, restSeconds < Walking.Surprise);
 
     public void OnBackButtonReleased()
     {
         // The press has led on, as that which skips a film: its end is not meant for the next screen.
-        var pressedOn = _pressedOn;
-        _pressedOn = null;
+        var pressedOn = this.pressedOn;
+        this.pressedOn = null;
         if (pressedOn is not null && !ReferenceEquals(pressedOn, CurrentView)) return;
         if (!IsTouchInputEnabled || CurrentViewNode is not { } node) return;
         if (BackButtonReleased != null) BackButtonReleased();
         else if (node.ExitsOnBack)
         {
-            if (!_isPressHasty) AppQuitConfirmationDialog?.Show();
+            if (!isPressHasty) AppQuitConfirmationDialog?.Show();
         }
         else if (!string.IsNullOrEmpty(node.DefaultAction)) TriggerAction(node.DefaultAction);
     }

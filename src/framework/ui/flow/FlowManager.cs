@@ -9,7 +9,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
 {
     readonly ViewStack _viewStack = [];
     readonly List<QueuedAction> _queuedActions = [];
-    bool _isTriggeringAction, _isLoading, _isUncovering, _isWaking;
+    bool _isTriggeringAction, _isLoading, isUncovering, isWaking;
     int _nbClosingViews, _nbOpeningViews;
     const float Patience = 10;
     float busySeconds, restSeconds, phaseSeconds;
@@ -25,7 +25,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
 
     public View? CurrentView => _viewStack.Peek();
     public ViewNode? CurrentViewNode => CurrentView?.Key is { } key ? Views.GetValueOrDefault(key) : null;
-    public bool IsBusy => _isTriggeringAction || _isLoading || _isUncovering || _nbClosingViews > 0 || _nbOpeningViews > 0;
+    public bool IsBusy => _isTriggeringAction || _isLoading || isUncovering || _nbClosingViews > 0 || _nbOpeningViews > 0;
     public bool IsViewOnTheStack(string view) => _viewStack.IndexOf(view) >= 0;
 
     public string LastActiveViewKey { get; set; } = "";
@@ -60,7 +60,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
         (busySeconds, restSeconds) = IsBusy ? (busySeconds + Time.RealDelta, 0f) : (0f, restSeconds + Time.RealDelta);
         if (before < Patience && busySeconds >= Patience)
             Log.Warning($"The flow has been busy with {_currentActionNode?.Key} for {Patience} seconds. On top: {CurrentView?.Key}, {CurrentView?.State}");
-        phaseSeconds = !_isLoading && !_isUncovering && _nbClosingViews + _nbOpeningViews > 0 ? phaseSeconds + Time.RealDelta : 0;
+        phaseSeconds = !_isLoading && !isUncovering && _nbClosingViews + _nbOpeningViews > 0 ? phaseSeconds + Time.RealDelta : 0;
         if (phaseSeconds >= 2 * Patience) EndPhase();
     }
 
@@ -239,7 +239,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
         _nbOpeningViews = Math.Max(0, _nbOpeningViews - 1);
         if (_nbOpeningViews > 0) return;
         OnLoadingSequenceCompleted(_currentOnViewDisplayedDelegate);
-        if (!_isWaking) Messages.Post(CheckWhenOpened);
+        if (!isWaking) Messages.Post(CheckWhenOpened);
     }
 
     public void OnLoadingSequenceCompleted(OnViewDisplayed? viewDisplayedDelegate)

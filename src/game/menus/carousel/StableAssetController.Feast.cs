@@ -16,9 +16,9 @@ public partial class StableAssetController
     [Stored] public VorelSprite? m_Medal;
     [Stored] public Particles? m_EndlessModeParticles;
     [Stored] public Sound? m_EndlessUnlockedJingle, m_EndlessCoinFlip;
-    Action? m_OnHighScoreStartUpadting, m_OnEndlessModeUnlocked, m_OnMedalSeen;
+    Action? m_OnHighScoreStartUpadting, m_OnEndlessModeUnlocked, onMedalSeen;
     Vector3 m_OriginalMedalPosition;
-    string m_PlainMedal = "";
+    string plainMedal = "";
     bool m_SpriteSwitched, isTurned, isTold;
     Routine? showing;
 
@@ -76,8 +76,8 @@ public partial class StableAssetController
 
     public void UnlockEndlessMode(Action onDone)
     {
-        (m_OnMedalSeen, isTurned, isTold) = (onDone, false, false);
-        if (m_PlainMedal.Length > 0) LayMedalBack();
+        (onMedalSeen, isTurned, isTold) = (onDone, false, false);
+        if (plainMedal.Length > 0) LayMedalBack();
         CustomAudioManager.Instance.PlayJingle(m_EndlessUnlockedJingle);
         if (OpenMenu?.FairyGuide is { } fairy) fairy.LoopAroundStable(LoopSpeed, OnFairyLoopDone);
         else OnFairyLoopDone();
@@ -88,13 +88,13 @@ public partial class StableAssetController
     {
         isTurned = true;
         OpenMenu?.m_ScrollItemController.LetTurn();
-        if (isTold) m_OnMedalSeen?.Invoke();
+        if (isTold) onMedalSeen?.Invoke();
     }
 
     public void OnEndlessModeTold()
     {
         isTold = true;
-        if (isTurned) m_OnMedalSeen?.Invoke();
+        if (isTurned) onMedalSeen?.Invoke();
     }
 
     void LayMedalBack()
@@ -102,8 +102,8 @@ public partial class StableAssetController
         var medal = m_Medal!.Node;
         Tween.KillAll(medal);
         (medal.LocalPosition, medal.LocalAngles, medal.LocalScale) = (m_OriginalMedalPosition, Vector3.Zero, new(0.5f, 0.5f, 1));
-        m_Medal.SwitchSprite(m_PlainMedal);
-        m_PlainMedal = "";
+        m_Medal.SwitchSprite(plainMedal);
+        plainMedal = "";
     }
 
     void OnFairyLoopDone()
@@ -119,7 +119,7 @@ public partial class StableAssetController
             OnMedalTurned();
             return;
         }
-        m_PlainMedal = m_Medal.CurrentSprite ?? "";
+        plainMedal = m_Medal.CurrentSprite ?? "";
         m_SpriteSwitched = false;
         var medal = m_Medal.Node;
         m_OriginalMedalPosition = medal.LocalPosition;

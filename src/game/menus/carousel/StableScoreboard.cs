@@ -21,7 +21,7 @@ public class StableScoreboard : Component
     Action? m_OnPayoffComplete;
     bool m_UpdatingHighScore;
     float m_StartScore, m_CurrentHighScore;
-    int m_TargetHighScore, m_ShownScore = -1;
+    int m_TargetHighScore, shownScore = -1;
 
     public void Initialize(eCharacterId characterId)
     {
@@ -38,8 +38,8 @@ public class StableScoreboard : Component
 
     void Show(int score)
     {
-        if (score == m_ShownScore) return;
-        m_ShownScore = score;
+        if (score == shownScore) return;
+        shownScore = score;
         m_ScoreText.UpdateText(score.ToString(CultureInfo.InvariantCulture));
     }
 
@@ -49,7 +49,7 @@ public class StableScoreboard : Component
     {
         m_TargetHighScore = CustomAchievementManager.Instance.GetHighScore(m_CharacterId);
         m_StartScore = m_CurrentHighScore = Owed.From(eMoment.Record, m_CharacterId, m_TargetHighScore);
-        if (m_ShownScore < 0 || m_TargetHighScore <= m_StartScore)                         // nothing to count: nobody may wait for it
+        if (shownScore < 0 || m_TargetHighScore <= m_StartScore)                           // nothing to count: nobody may wait for it
         {
             onPayoffComplete?.Invoke();
             return;

@@ -13,7 +13,7 @@ public class ExtendedScrollableView : ScrollableView
     [Stored] public Node? m_Background, m_ScrollBar;
     [Stored] public Vector3 m_BGOffsetUpper, m_BGOffsetLower, m_BarOffsetUpper, m_BarOffsetLower;
     readonly Dictionary<Material, Material> m_OriginalMaterials = [];
-    Material? m_PlainWords;
+    Material? plainWords;
     float m_ScrollTopOrLeft, m_LengthOfScroll, m_PreviousRatio;
     bool m_WasScrolling;
 
@@ -63,7 +63,7 @@ public class ExtendedScrollableView : ScrollableView
         foreach (var renderer in parent.All<Renderer>(inactive: true))
         {
             if (renderer is WorldText { SharedMaterial: null } && clipTextShader != null)
-                renderer.SharedMaterial = m_PlainWords ??= new Material(clipTextShader);
+                renderer.SharedMaterial = plainWords ??= new Material(clipTextShader);
             if (renderer is Particles || renderer.SharedMaterial is not { } material) continue;
             if (!m_OriginalMaterials.TryGetValue(material, out var clipped))
             {

@@ -116,18 +116,18 @@ public partial class TrophyMenuView
         Destroy(banner.Node);
     }
 
-    FairyGuideContext? m_Guide;
+    FairyGuideContext? guide;
 
     void PrepareFtux()
     {
         m_FairyGuide!.Initialize();
-        m_Guide = m_FairyGuide.Node.Find<FairyGuideContext>();
-        m_TrophyFtux = m_Guide != null;
-        if (m_Guide == null) return;
-        m_Guide.ResizeFairyGuide(MainMenuFairyGuideBehaviour.FAIRY_GUIDE_SCALE);
-        m_Guide.FlightSpeed = MainMenuFairyGuideBehaviour.FAIRY_GUIDE_SPEED;
-        m_Guide.IdleAt(Offscreen, true);
-        m_Guide.Node.SetLayer(Layers.Named("UI"), below: true);
+        guide = m_FairyGuide.Node.Find<FairyGuideContext>();
+        m_TrophyFtux = guide != null;
+        if (guide == null) return;
+        guide.ResizeFairyGuide(MainMenuFairyGuideBehaviour.FAIRY_GUIDE_SCALE);
+        guide.FlightSpeed = MainMenuFairyGuideBehaviour.FAIRY_GUIDE_SPEED;
+        guide.IdleAt(Offscreen, true);
+        guide.Node.SetLayer(Layers.Named("UI"), below: true);
     }
 
     Vector3 Offscreen => m_FairyGuide!.Node.Position;
@@ -137,7 +137,7 @@ public partial class TrophyMenuView
     {
         m_Touchblocker?.Node.Active = true;
         m_ButtonLoctaion = m_ToCollectBanners[0].m_CollectButton.Node.Position;
-        m_Guide!.TapMeAt(m_ButtonLoctaion + m_FairyGuidOffsetX, false,
+        guide!.TapMeAt(m_ButtonLoctaion + m_FairyGuidOffsetX, false,
             m_FairyGuidOffsetX.X < 0 ? FairyGuideContext.ePointDirection.RIGHT : FairyGuideContext.ePointDirection.LEFT, PlayFTUXVo);
     }
 
@@ -170,7 +170,7 @@ public partial class TrophyMenuView
         m_TrophyFtux = false;
         Reminder.Task = null;
         m_Touchblocker?.Node.Active = false;
-        m_Guide?.MoveToPosition(Offscreen, eFairyGuideStateId.IDLE_STATE, null, Space.World);
+        guide?.MoveToPosition(Offscreen, eFairyGuideStateId.IDLE_STATE, null, Space.World);
         StopPulseHint();
     }
 
@@ -195,7 +195,7 @@ public partial class TrophyMenuView
     void ShowFtux(bool isShown)
     {
         if (!m_TrophyFtux) return;
-        m_Guide?.EnableFairyBody(isShown);
+        guide?.EnableFairyBody(isShown);
         m_PulseHint?.Node.Active = isShown;
     }
 }

@@ -17,7 +17,7 @@ public abstract partial class PowerupContext
     Vector3 m_OutlineQuadPos, m_OutlineQuadLocalPos, m_OutlineQuadScale = Vector3.One;
     protected Camera? m_GameSceneCamera;
     BlurEffect? m_Blur;
-    StoppableCoroutine? m_GlowFade;
+    StoppableCoroutine? glowFade;
     protected bool m_ShowBlur;
 
     public virtual void LowEndOptimization() => m_ShowBlur = false;
@@ -45,7 +45,7 @@ public abstract partial class PowerupContext
             ShowOutline(false);
             return;
         }
-        m_GlowFade?.Stop();
+        glowFade?.Stop();
         if (m_OutlineCamera == null) return;
         if (toggle) ShowOutline(true);
         if (m_OutlineQuad?.Get<Renderer>() is not { } quad)
@@ -54,7 +54,7 @@ public abstract partial class PowerupContext
             return;
         }
         if (!toggle) onComplete += () => ShowOutline(false);
-        m_GlowFade = this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(quad, toggle ? 1 : 0, immediate ? 0 : GLOW_FADE_TIME, onComplete), true);
+        glowFade = this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(quad, toggle ? 1 : 0, immediate ? 0 : GLOW_FADE_TIME, onComplete), true);
     }
 
     void ShowOutline(bool isOn)

@@ -18,7 +18,7 @@ public class BouncyScale : Component
     [Stored] public Ease m_EndEaseType;
     [Stored] public bool m_Is2D = true;
 
-    Action? m_OnBounceDone, m_OnBounce, m_OnEnd;
+    Action? m_OnBounceDone, onBounce, onEnd;
     int m_CurrentBounceIndex;
 
     public Node? ItemToScale => m_ItemToScale;
@@ -48,11 +48,11 @@ public class BouncyScale : Component
         if (m_ItemToScale == null) return;
         if (m_CurrentBounceIndex >= m_BounceValues.Count)
         {
-            Tween.Beat(m_ItemToScale, m_EndScale, m_TimeBounceToEnd).With(m_EndEaseType).OnDone(m_OnEnd ??= End);
+            Tween.Beat(m_ItemToScale, m_EndScale, m_TimeBounceToEnd).With(m_EndEaseType).OnDone(onEnd ??= End);
             return;
         }
         var bounce = m_BounceValues[m_CurrentBounceIndex];
-        Tween.Beat(m_ItemToScale, bounce.Scale, bounce.TimeToBounce).With(bounce.EaseType).OnDone(m_OnBounce ??= OnBounce);
+        Tween.Beat(m_ItemToScale, bounce.Scale, bounce.TimeToBounce).With(bounce.EaseType).OnDone(onBounce ??= OnBounce);
     }
 
     void OnBounce()

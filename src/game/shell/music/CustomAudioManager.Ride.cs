@@ -21,8 +21,8 @@ public sealed partial class CustomAudioManager
     LowPass? m_LowDynLowPassFilter, m_HighDynLowPassFilter, m_DynTransitionLowPassFilter;
     eBiomeId? m_CurrentBiome;
     eMusicState m_MusicState;
-    Sound? m_RideClip;
-    int m_Opening = Time.Local.DayOfYear;                                                 // a new day begins elsewhere
+    Sound? rideClip;
+    int opening = Time.Local.DayOfYear;                                                   // a new day begins elsewhere
 
     public void PlayInGameMusic()
     {
@@ -43,10 +43,10 @@ public sealed partial class CustomAudioManager
     {
         if (biome is null || biome == m_CurrentBiome) return;
         var audio = AudioManager.Instance;
-        if (RideTrack() is null) m_Opening++;
+        if (RideTrack() is null) opening++;
         double start = BeatAt(Speaker.Clock) + Opening(biome, out var clip);
         m_CurrentBiome = biome;
-        m_RideClip = clip;
+        rideClip = clip;
         audio.SetMusicAsLooping(true);
         if (clip == null) Log.Warning($"{biome.Value} has no music");
         else audio.PlayMusic(clip, true, audio.MusicVolume, false, (int)(start * clip.Rate) % clip.Samples);
@@ -58,8 +58,8 @@ public sealed partial class CustomAudioManager
         string name = DEFAULT_MUSIC_PATH + string.Format(MUSIC_FORMAT, biome.Value.EnumToAssetName());
         clip = Resources.Load<Sound>(name);
         var second = Resources.Load<Sound>(name + "_2");
-        int part = second == null ? m_Opening : m_Opening / 2;
-        if (second != null && m_Opening % 2 == 1) clip = second;
+        int part = second == null ? opening : opening / 2;
+        if (second != null && opening % 2 == 1) clip = second;
         return clip == null ? 0 : Math.Round(clip.Length / Bar * (part % Parts) / Parts) * Bar;
     }
 
@@ -132,7 +132,7 @@ public sealed partial class CustomAudioManager
         if (m_CurrentBiome is null) return null;
         return Plays(AudioManager.Instance.MusicAudioSource1) ?? Plays(AudioManager.Instance.MusicAudioSource2);
 
-        Source? Plays(Source? source) => source is { IsPlaying: true } && source.Sound == m_RideClip ? source : null;
+        Source? Plays(Source? source) => source is { IsPlaying: true } && source.Sound == rideClip ? source : null;
     }
 
     // Seconds since the bar began, at a moment of the mixer's clock.

@@ -16,7 +16,7 @@ public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioM
     Action? m_CurrentMusicMethod;
     Sound? m_CurrentJingle;
     bool m_JingleIsPlaying;
-    int m_Visits;                                                                         // of the menu: each takes up the tune a part later
+    int visits;                                                                           // of the menu: each takes up the tune a part later
 
     protected override void OnFrame()
     {
@@ -59,7 +59,7 @@ public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioM
         if (Resources.Load<Sound>(DEFAULT_MUSIC_PATH + path) is not { } clip || audio.PlayingMusicClip == clip) audio.PlayMusic(path);
         else
         {
-            int part = path switch { MAIN_MENU_PATH => m_Visits++, STABLE_PATH => m_Visits, _ => 0 } % Parts;
+            int part = path switch { MAIN_MENU_PATH => visits++, STABLE_PATH => visits, _ => 0 } % Parts;
             audio.PlayMusic(clip, true, audio.MusicVolume, false, clip.Samples / Parts * part);
         }
     }

@@ -20,7 +20,7 @@ public class BlurEffect : ImageEffect
     readonly Vorel.Utilities.Timer m_Timer = new();
     Material? m_Material;
     float m_Ratio, m_CurrentBlurSpread;
-    float m_Sharp = 1, m_SharpAtStart;                               // how much of the sharp picture still lies over the soft one
+    float sharpness = 1, sharpnessAtStart;                                 // how much of the sharp picture still lies over the soft one
     eState m_CurrentState = eState.UNBLURRED;
 
     public Material? Material => m_Material;
@@ -45,7 +45,7 @@ public class BlurEffect : ImageEffect
         }
         m_Ratio = 0;
         Enabled = true;
-        m_CurrentBlurSpread = time > 0 ? (1 - m_Sharp) * m_BlurSpread : m_BlurSpread;
+        m_CurrentBlurSpread = time > 0 ? (1 - sharpness) * m_BlurSpread : m_BlurSpread;
         if (time > 0) Start(time, eState.BLURRING);
         else OnBlurDone();
     }
@@ -66,21 +66,21 @@ public class BlurEffect : ImageEffect
     {
         m_Timer.Start(time);
         m_CurrentState = state;
-        m_SharpAtStart = m_Sharp;                                    // it may turn round half-way
+        sharpnessAtStart = sharpness;                                      // it may turn round half-way
         Enabled = true;
     }
 
     public void OnBlurDone()
     {
         m_CurrentState = eState.BLURRED;
-        m_Sharp = 0;
+        sharpness = 0;
         m_BlurComplete?.Invoke();
     }
 
     void OnUnBlurDone()
     {
         m_CurrentState = eState.UNBLURRED;
-        m_Sharp = 1;
+        sharpness = 1;
         Enabled = false;
         m_UnBlurComplete?.Invoke();
     }
@@ -90,14 +90,14 @@ public class BlurEffect : ImageEffect
         m_Timer.Update();
         if (m_CurrentState == eState.BLURRING)
         {
-            m_Sharp = m_SharpAtStart * (1 - m_Timer.Ratio);
-            m_CurrentBlurSpread = (1 - m_Sharp) * m_BlurSpread;
+            sharpness = sharpnessAtStart * (1 - m_Timer.Ratio);
+            m_CurrentBlurSpread = (1 - sharpness) * m_BlurSpread;
             if (m_Timer.IsDone) OnBlurDone();
         }
         else if (m_CurrentState == eState.UNBLURRING)
         {
             m_Ratio = m_Timer.Ratio;
-            m_Sharp = m_SharpAtStart + (1 - m_SharpAtStart) * m_Ratio;
+            sharpness = sharpnessAtStart + (1 - sharpnessAtStart) * m_Ratio;
             if (m_Timer.IsDone) OnUnBlurDone();
         }
     }
@@ -118,7 +118,7 @@ public class BlurEffect : ImageEffect
             picture.Return();
             picture = next;
         }
-        float rest = m_CurrentState is eState.BLURRING or eState.UNBLURRING ? m_Sharp : 0;
+        float rest = m_CurrentState is eState.BLURRING or eState.UNBLURRING ? sharpness : 0;
         if (rest > 0)
         {
             m_Material.Set(spread, 0f);

@@ -27,7 +27,7 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
 
     readonly Vorel.Utilities.Timer m_BioVoTimer = new();
     bool m_PlayVOs = true;
-    int m_TapHints;
+    int tapHints;
     eCharacterId? m_CharacterBioVo;
 
     static CarouselVoiceoverEventHandler() => Memory.OnNextChild(() =>
@@ -99,7 +99,7 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
             m_CharacterBioVo = horse;
             bool isLocked = StoreExtensions.IsItemLocked(horse), tellsStory = !m_BioVoPlayed[horse] || isLocked && ++lingered % 2 == 0;
             voice = GetVoiceoverResource(isLocked && !tellsStory ? Promise(horse)
-                : tellsStory ? Key.NameOf(horse) + "_BIO" : CustomSaveManager.Instance.HasViewedStable ? "" : EverRarer(++m_TapHints, Key.SELECT_HORSE_TAP));
+                : tellsStory ? Key.NameOf(horse) + "_BIO" : CustomSaveManager.Instance.HasViewedStable ? "" : EverRarer(++tapHints, Key.SELECT_HORSE_TAP));
             if (voice != null && tellsStory) StartBioTimer(voice);
         }
         PlayVO(voice, onStart, onEnd);

@@ -16,7 +16,7 @@ public partial class BrushGameController
     const float StrokeTime = 0.4f, LeastWay = 12;
 
     Particles? m_BrushSparkle, m_BrushParticleReveal;
-    Vector3 m_Hand, m_HandWay;
+    Vector3 hand, handWay;
 
     void SetUpBrushSpecificParticles(string brushId)
     {
@@ -50,12 +50,12 @@ public partial class BrushGameController
     // Whenever the hand turns back, the next stroke is heard.
     void HearHand(Vector3 hand)
     {
-        var way = hand - m_Hand;
+        var way = hand - this.hand;
         if (way.Length() < LeastWay) return;
-        if (Vector3.Dot(way, m_HandWay) < 0 && AudioManager.Instance.LoopingSFXs.TryGetValue(BRUSH_SFX_TAG, out var brush)
+        if (Vector3.Dot(way, handWay) < 0 && AudioManager.Instance.LoopingSFXs.TryGetValue(BRUSH_SFX_TAG, out var brush)
             && brush.LoopAudioSource is { Sound: { } strokes } loop)
             loop.Position = (MathF.Floor(loop.Position / StrokeTime) + 1) * StrokeTime % strokes.Length;
-        (m_Hand, m_HandWay) = (hand, way);
+        (this.hand, handWay) = (hand, way);
     }
 
     void StopSFX()

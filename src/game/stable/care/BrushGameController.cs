@@ -25,7 +25,7 @@ public partial class BrushGameController : StableTouchableGameController
     readonly List<Hit> hits = [];
     List<CharacterChannelDirtController> m_CurrentDirtBoxes = [], touched = [];
     float m_Cleaniness, m_TotalDragDistOnHorse;
-    bool m_HasEquipedBrush, m_CompletedGame, m_HasPraised;
+    bool m_HasEquipedBrush, m_CompletedGame, hasPraised;
 
     public override bool IsItemWanted => HasItem && !GameEnd;
     public bool GameEnd => m_Cleaniness >= 1;
@@ -50,8 +50,8 @@ public partial class BrushGameController : StableTouchableGameController
     // There is nothing left to brush, and once the fairy says so.
     void PutAway()
     {
-        if (!m_HasPraised) NotifyObservers(VoiceoverEventHandler.BuildParameters(BRUSH_GAME_DONE_VO_EVENT, VoiceoverResourcesData.FTUX_06_GROOMING_DONE));
-        m_HasPraised = true;
+        if (!hasPraised) NotifyObservers(VoiceoverEventHandler.BuildParameters(BRUSH_GAME_DONE_VO_EVENT, VoiceoverResourcesData.FTUX_06_GROOMING_DONE));
+        hasPraised = true;
         FloatHome();
     }
 
@@ -95,7 +95,7 @@ public partial class BrushGameController : StableTouchableGameController
         Tween.KillAll(Node);
         if (m_CurrentItem is { } brush) Tween.KillAll(brush);                               // it may be on its way home
         bool isTaken = base.OnItemTouchBegin(touchPosition);
-        (m_Hand, m_HandWay) = (WorldPoint(touchPosition), default);
+        (hand, handWay) = (WorldPoint(touchPosition), default);
         NotifyInactivity(true, eActivity.BRUSH);
         Grooming?.SetEnabled(true);
         Grooming?.Reposition(touchPosition);

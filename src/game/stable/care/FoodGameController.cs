@@ -21,7 +21,7 @@ public partial class FoodGameController : StableTouchableGameController
     [Stored] public Particles? m_SparkleParticleSystem;
     [Stored] public Vector3 m_ScaleAmount = new(1.2f, 1.2f, 1), m_ParticleOffScaleAmount = new(0, 0, -1);
     [Stored] public Sound? m_CrunchyFoodSFX, m_SoftFoodSFX, m_ChracterFullEnergyJingle;
-    Node? m_Head, m_Muzzle;
+    Node? m_Head, muzzle;
     float m_Appetite;
     bool m_JustFedCharacter;
     Vector3 touchedAt;
@@ -50,7 +50,7 @@ public partial class FoodGameController : StableTouchableGameController
         {
             VelMora.Extensions.TransformExtensions.FindTransformContainingName(m_BodyPart, m_CharacterAnchor, ref m_Head, exactMatch: true);
             VelMora.Extensions.TransformExtensions.FindTransformContainingName(StableCharacterBehaviour.FOOD_PARTICLE_ANCHOR, m_CharacterAnchor,
-                ref m_Muzzle, exactMatch: true);
+                ref muzzle, exactMatch: true);
         }
         if (!draggedFormTray) NewItemRevealSequence();
     }
@@ -152,7 +152,7 @@ public partial class FoodGameController : StableTouchableGameController
         : CameraManager.Instance.MainCamera.FromViewport(m_CharacterCamera.ToViewport(part.Position));
 
     /// <summary>Where the horse bites.</summary>
-    public Vector3? Mouth => Seen(m_Muzzle);
+    public Vector3? Mouth => Seen(muzzle);
     bool FoodOnHead(Vector3 touchPosition)
     {
         if (Seen(m_Head) is not { } head) return false;

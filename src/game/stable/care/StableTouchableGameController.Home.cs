@@ -8,7 +8,7 @@ public partial class StableTouchableGameController
     const float HomeTime = 0.45f, VanishTime = 0.18f, Floats = 12, Pace = 2.6f;
 
     protected bool m_IsHeld;
-    float m_Waited, wave;
+    float waited, wave;
 
     /// <summary>Let go in the air, it floats up and down: take me.</summary>
     protected override void OnFrame()
@@ -22,8 +22,8 @@ public partial class StableTouchableGameController
     protected bool HasWaited(float patience)
     {
         if (m_IsHeld || !HasItem || PauseManager.Instance.IsPaused) return false;
-        m_Waited += Time.Delta;
-        return m_Waited > patience;
+        waited += Time.Delta;
+        return waited > patience;
     }
 
     protected void FloatHome()

@@ -65,7 +65,7 @@ public partial class StableTouchableGameController : Subject, ITouchable
         if (draggedFormTray) NotifyObservers(eStableFtuxStateId.DRAGGING_ITEM);
         Node.LocalPosition = Node.LocalPosition with { Z = 0 };
         m_StableBaseTrayItem = stableTrayDataItem;
-        (m_IsHeld, m_Waited) = (draggedFormTray, 0);
+        (m_IsHeld, waited) = (draggedFormTray, 0);
         m_Collider?.Enabled = true;
         if (draggedFormTray) return;
         Node.Get<KeyThing>()?.Offer();
@@ -105,7 +105,7 @@ public partial class StableTouchableGameController : Subject, ITouchable
     public virtual bool OnItemTouchBegin(Vector3 touchPosition)
     {
         NotifyObservers(eStableFtuxStateId.DRAGGING_ITEM);
-        (m_IsHeld, m_Waited) = (true, 0);
+        (m_IsHeld, waited) = (true, 0);
         m_LastTouchPosition = WorldPoint(touchPosition) + m_DraggedVisualOffset;
         m_DeltaDrag = 0;
         m_CurrentItem?.LocalPosition = m_DraggedVisualOffset;

@@ -27,8 +27,8 @@ public class StableScrollItemController : DraggableScrollItemController
     eActivity m_CurrentActivity = eActivity.NONE;
     eCharacterId? m_CharacterID;
     EmberMiniGameController? m_MiniGame;
-    bool m_BasePanelShowing, m_OffersFirst;
-    string? m_Wished;
+    bool m_BasePanelShowing, offersFirst;
+    string? wished;
 
     public eActivity CurrentActivity => m_CurrentActivity;
     public StableZoomController? ZoomController => m_ZoomController;
@@ -59,8 +59,8 @@ public class StableScrollItemController : DraggableScrollItemController
     protected override void OnFrame()
     {
         base.OnFrame();
-        if (!m_OffersFirst || IsScrolling) return;
-        m_OffersFirst = false;
+        if (!offersFirst || IsScrolling) return;
+        offersFirst = false;
         ShelfPlace? first = null;
         foreach (var node in _itemContainers)
             if (node.Get<ItemContainer>() is { ScrollDataItem: StableBaseTrayItem { Purchased: true } } && node.Get<ShelfPlace>() is { IsSeen: true } place
@@ -205,9 +205,9 @@ public class StableScrollItemController : DraggableScrollItemController
             ShowDataPanel();
             return;
         }
-        Bring(m_Wished != null && ScrollData?.GetIndex(m_Wished) >= 0 ? m_Wished : CurrentManager?.LastUseItemId);
-        m_Wished = null;
-        m_OffersFirst = true;
+        Bring(wished != null && ScrollData?.GetIndex(wished) >= 0 ? wished : CurrentManager?.LastUseItemId);
+        wished = null;
+        offersFirst = true;
         if (m_BasePanelShowing) NotifyObservers(DATA_PANEL_SHOW);
     }
 
@@ -221,7 +221,7 @@ public class StableScrollItemController : DraggableScrollItemController
     public void Present(eActivity activity, StableBaseTrayItem thing)
     {
         if (!thing.Purchased && thing.Price > EmberManager.Instance.CurrentEmbers) return;
-        if (activity != m_CurrentActivity || !IsShown) m_Wished = thing.ItemID;
+        if (activity != m_CurrentActivity || !IsShown) wished = thing.ItemID;
         else if (!ShowsNow(thing)) Bring(thing.ItemID);
     }
 

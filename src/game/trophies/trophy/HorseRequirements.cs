@@ -10,13 +10,13 @@ public abstract class CharacterStatisticRequirement<T>(Hashtable? table) : BaseT
 
     List<eCharacterId> m_CharacterIds = [];
 
-    Func<T, int>? m_CountRecord;
-    Func<Dictionary<eCharacterId, T>, int>? m_CountHorses;      // kept: asked in every frame of a ride
+    Func<T, int>? countRecord;
+    Func<Dictionary<eCharacterId, T>, int>? countHorses;        // kept: asked in every frame of a ride
 
     /// <summary>What one record counts.</summary>
     protected abstract int GetCurrentCount(T record);
     protected Func<Dictionary<eCharacterId, T>, int> CountHorses =>
-        m_CountHorses ??= horses => Count(m_CharacterIds, horses, m_CountRecord ??= GetCurrentCount);
+        countHorses ??= horses => Count(m_CharacterIds, horses, countRecord ??= GetCurrentCount);
 
     public override void Deserialize(Hashtable table)
     {
@@ -62,23 +62,23 @@ public sealed class CollectibleRequirement(Hashtable? table = null) : CharacterS
 {
     public const string SAVE_KEY_COLLECTIBLE_IDS = "CollectibleIds";
 
-    List<eCollectibleId> m_CollectibleIds = [];
+    List<eCollectibleId> collectibleIds = [];
 
     public override string TargetLabel => "Amount to collect";
-    protected override int CountTotals() => Count(m_CollectibleIds, GameStatistics.Instance.Collectibles_Total, CountHorses);
-    protected override int CountRun() => Count(m_CollectibleIds, GameStatistics.Instance.Collectibles_Run, CountHorses);
+    protected override int CountTotals() => Count(collectibleIds, GameStatistics.Instance.Collectibles_Total, CountHorses);
+    protected override int CountRun() => Count(collectibleIds, GameStatistics.Instance.Collectibles_Run, CountHorses);
     protected override int GetCurrentCount(SimpleCounter record) => record.Counter;
 
     public override void Deserialize(Hashtable table)
     {
         base.Deserialize(table);
-        m_CollectibleIds = ReadIds<eCollectibleId>(table, SAVE_KEY_COLLECTIBLE_IDS);
+        collectibleIds = ReadIds<eCollectibleId>(table, SAVE_KEY_COLLECTIBLE_IDS);
     }
 
     public override void AddToSerialization(Hashtable table)
     {
         base.AddToSerialization(table);
-        table[SAVE_KEY_COLLECTIBLE_IDS] = Texts(m_CollectibleIds);
+        table[SAVE_KEY_COLLECTIBLE_IDS] = Texts(collectibleIds);
     }
 }
 
@@ -87,22 +87,22 @@ public abstract class ObstacleStatisticRequirement(Hashtable? table) : Character
 {
     public const string SAVE_KEY_OBSTACLE_IDS = "ObstacleIds";
 
-    List<string> m_ObstacleIds = [];
+    List<string> obstacleIds = [];
 
     public override string TargetLabel => "Nb obstacle events";
-    protected override int CountTotals() => Count(m_ObstacleIds, GameStatistics.Instance.ObstacleStats_Total, CountHorses);
-    protected override int CountRun() => Count(m_ObstacleIds, GameStatistics.Instance.ObstacleStats_Run, CountHorses);
+    protected override int CountTotals() => Count(obstacleIds, GameStatistics.Instance.ObstacleStats_Total, CountHorses);
+    protected override int CountRun() => Count(obstacleIds, GameStatistics.Instance.ObstacleStats_Run, CountHorses);
 
     public override void Deserialize(Hashtable table)
     {
         base.Deserialize(table);
-        m_ObstacleIds = [.. DataText.Texts(table[SAVE_KEY_OBSTACLE_IDS])];
+        obstacleIds = [.. DataText.Texts(table[SAVE_KEY_OBSTACLE_IDS])];
     }
 
     public override void AddToSerialization(Hashtable table)
     {
         base.AddToSerialization(table);
-        table[SAVE_KEY_OBSTACLE_IDS] = Texts(m_ObstacleIds);
+        table[SAVE_KEY_OBSTACLE_IDS] = Texts(obstacleIds);
     }
 }
 

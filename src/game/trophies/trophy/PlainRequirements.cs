@@ -9,22 +9,22 @@ public sealed class SegmentRequirement(Hashtable? table = null) : BaseTrophyRequ
 {
     public const string SAVE_KEY_SEGMENT_IDS = "SegmentIds";
 
-    List<string> m_SegmentIds = [];
+    List<string> segmentIds = [];
 
     public override string TargetLabel => "Nb of segments to finish";
-    protected override int CountTotals() => Count(m_SegmentIds, GameStatistics.Instance.SegmentsCompleted_Total, count => count);
-    protected override int CountRun() => Count(m_SegmentIds, GameStatistics.Instance.SegmentsCompleted_Run, count => count);
+    protected override int CountTotals() => Count(segmentIds, GameStatistics.Instance.SegmentsCompleted_Total, count => count);
+    protected override int CountRun() => Count(segmentIds, GameStatistics.Instance.SegmentsCompleted_Run, count => count);
 
     public override void Deserialize(Hashtable table)
     {
         base.Deserialize(table);
-        m_SegmentIds = [.. DataText.Texts(table[SAVE_KEY_SEGMENT_IDS])];
+        segmentIds = [.. DataText.Texts(table[SAVE_KEY_SEGMENT_IDS])];
     }
 
     public override void AddToSerialization(Hashtable table)
     {
         base.AddToSerialization(table);
-        table[SAVE_KEY_SEGMENT_IDS] = Texts(m_SegmentIds);
+        table[SAVE_KEY_SEGMENT_IDS] = Texts(segmentIds);
     }
 }
 
@@ -32,21 +32,21 @@ public sealed class SpeedBurstRequirement(Hashtable? table = null) : BaseTrophyR
 {
     public const string SAVE_KEY_BRUSH_IDS = "BrushIds";
 
-    List<eBrushId> m_BrushIds = [];
+    List<eBrushId> brushIds = [];
 
     public override string TargetLabel => "Nb speed bursts";
-    protected override int CountTotals() => Count(m_BrushIds, GameStatistics.Instance.SpeedBursts_Total, count => count);
-    protected override int CountRun() => Count(m_BrushIds, GameStatistics.Instance.SpeedBursts_Run, count => count);
+    protected override int CountTotals() => Count(brushIds, GameStatistics.Instance.SpeedBursts_Total, count => count);
+    protected override int CountRun() => Count(brushIds, GameStatistics.Instance.SpeedBursts_Run, count => count);
 
     public override void Deserialize(Hashtable table)
     {
         base.Deserialize(table);
-        m_BrushIds = ReadIds<eBrushId>(table, SAVE_KEY_BRUSH_IDS);
+        brushIds = ReadIds<eBrushId>(table, SAVE_KEY_BRUSH_IDS);
     }
 
     public override void AddToSerialization(Hashtable table)
     {
         base.AddToSerialization(table);
-        table[SAVE_KEY_BRUSH_IDS] = Texts(m_BrushIds);
+        table[SAVE_KEY_BRUSH_IDS] = Texts(brushIds);
     }
 }

@@ -29,7 +29,7 @@ public sealed class Trophy
     static Trophy() => Statics.OnReset(() => { m_TierEmberValue = null; s_Flags.Clear(); });
 
     readonly List<BaseTrophyRequirement> m_Requirements = [];
-    Flags m_Flags = new();
+    Flags flags = new();
 
     public Trophy(int index, Hashtable? table)
     {
@@ -54,9 +54,9 @@ public sealed class Trophy
     public int CurrentTotal { get; set; }
     public bool IsSingleRunTrophy { get; set; }
 
-    public bool IsEarned { get => m_Flags.IsEarned; set => SetFlag(ref m_Flags.IsEarned, value, SAVE_KEY_IS_EARNED); }
-    public bool IsCollected { get => m_Flags.IsCollected; set => SetFlag(ref m_Flags.IsCollected, value, SAVE_KEY_IS_COLLECTED); }
-    public bool IsRevealed { get => m_Flags.IsRevealed; set => SetFlag(ref m_Flags.IsRevealed, value, SAVE_KEY_IS_REVEALED); }
+    public bool IsEarned { get => flags.IsEarned; set => SetFlag(ref flags.IsEarned, value, SAVE_KEY_IS_EARNED); }
+    public bool IsCollected { get => flags.IsCollected; set => SetFlag(ref flags.IsCollected, value, SAVE_KEY_IS_COLLECTED); }
+    public bool IsRevealed { get => flags.IsRevealed; set => SetFlag(ref flags.IsRevealed, value, SAVE_KEY_IS_REVEALED); }
 
     public float CompletionRatio
     {
@@ -99,10 +99,10 @@ public sealed class Trophy
 
     public void Initialize()
     {
-        if (!s_Flags.TryGetValue(Id, out m_Flags!)) s_Flags[Id] = m_Flags = new();
-        m_Flags.IsEarned = LoadFlag(SAVE_KEY_IS_EARNED);
-        m_Flags.IsCollected = LoadFlag(SAVE_KEY_IS_COLLECTED);
-        m_Flags.IsRevealed = LoadFlag(SAVE_KEY_IS_REVEALED);
+        if (!s_Flags.TryGetValue(Id, out flags!)) s_Flags[Id] = flags = new();
+        flags.IsEarned = LoadFlag(SAVE_KEY_IS_EARNED);
+        flags.IsCollected = LoadFlag(SAVE_KEY_IS_COLLECTED);
+        flags.IsRevealed = LoadFlag(SAVE_KEY_IS_REVEALED);
         IsSingleRunTrophy = m_Requirements.Exists(r => r.IsSingleRunRequirement);
         TotalRequirement = m_Requirements.Sum(r => r.RequirementTarget);
         CurrentTotal = m_Requirements.Sum(r => r.CurrentTotal);

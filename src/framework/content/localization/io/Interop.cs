@@ -19,11 +19,11 @@ public class DesktopInterop : IInterop
     {
         get
         {
-            if (_known.id != Host.Language) _known = (Host.Language, ParseLocaleID(Host.Language));
-            return _known.locale;
+            if (known.id != Host.Language) known = (Host.Language, ParseLocaleID(Host.Language));
+            return known.locale;
         }
     }
-    (string? id, Locale? locale) _known;
+    (string? id, Locale? locale) known;
 
     public static Locale? ParseLocaleID(string? id)
     {

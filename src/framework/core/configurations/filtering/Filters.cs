@@ -110,15 +110,15 @@ public class SaveManagerFilter : AnyAllFilter
 /// <summary>The maker's own devices. When a device turns out to be one, the configuration is loaded again.</summary>
 public class InternalDeviceFilter : ConfigurationFilter
 {
-    readonly IAuthenticationService? _service = CoreServices.Get<IAuthenticationService>();
+    readonly IAuthenticationService? service = CoreServices.Get<IAuthenticationService>();
     readonly bool _previousInternalDeviceState;
     FilterableConfiguration? _configuration;
 
     public InternalDeviceFilter()
     {
-        if (_service == null) return;
-        _previousInternalDeviceState = _service.IsAuthenticated;
-        _service.Updated += OnUpdated;
+        if (service == null) return;
+        _previousInternalDeviceState = service.IsAuthenticated;
+        service.Updated += OnUpdated;
     }
 
     public override void Process(FilterableConfiguration? configuration, object? data)
@@ -127,7 +127,7 @@ public class InternalDeviceFilter : ConfigurationFilter
         base.Process(configuration, data);
     }
 
-    public override bool AreRequirementsMet(Hashtable entry) => _service?.IsAuthenticated ?? _previousInternalDeviceState;
+    public override bool AreRequirementsMet(Hashtable entry) => service?.IsAuthenticated ?? _previousInternalDeviceState;
 
     void OnUpdated(IAuthenticationService service)
     {

@@ -62,7 +62,7 @@ public static partial class FrameUpdateVariables
         for (int lane = 0; lane < m_TempLaneHeights.Length; lane++)
             m_TempLaneHeights[lane] = from[lane] + t * (to[lane] - from[lane]);
         m_CenteredPositionLaneHeights = m_TempLaneHeights;
-        (m_TempLaneHeights, m_SpareLaneHeights) = (m_SpareLaneHeights, m_TempLaneHeights);
+        (m_TempLaneHeights, spareLaneHeights) = (spareLaneHeights, m_TempLaneHeights);
     }
 
     /// <summary>After a respawn the ride goes on from another depth.</summary>

@@ -16,7 +16,7 @@ public static partial class FrameUpdateVariables
 
     // Two arrays take turns: the one that was read last frame is never written in this one.
     static float[] m_CenteredPositionLaneHeights = WorldModifiers.DEFAULT_LANE_HEIGHTS;
-    static float[] m_TempLaneHeights = new float[3], m_SpareLaneHeights = new float[3];
+    static float[] m_TempLaneHeights = new float[3], spareLaneHeights = new float[3];
 
     static FrameUpdateVariables() => Statics.OnReset(() =>
     {

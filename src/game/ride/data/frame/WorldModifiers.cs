@@ -11,7 +11,7 @@ public sealed partial class WorldModifiers
 
     static readonly List<WorldPointModifiers> m_Modifiers = [];
     static readonly Vector3[] FlatOffsets = PathMeshGenerator.SetPathLaneOffsets(DEFAULT_LANE_HEIGHTS);
-    static readonly Stack<WorldPointModifiers> m_SpareModifiers = [];
+    static readonly Stack<WorldPointModifiers> spareModifiers = [];
     static WorldModifiers() => Statics.OnReset(m_Modifiers.Clear);
 
     readonly List<float> m_WorldPointElevations = [];
@@ -19,8 +19,8 @@ public sealed partial class WorldModifiers
     readonly List<Vector3[]> m_PathLaneOffsets = [];
 
     // Arrays of the last consolidation, used again by the next.
-    readonly Stack<float[]> m_SpareHeights = [];
-    readonly Stack<Vector3[]> m_SpareOffsets = [];
+    readonly Stack<float[]> spareHeights = [];
+    readonly Stack<Vector3[]> spareOffsets = [];
 
     public List<float> WorldPointElevations => m_WorldPointElevations;
     public List<float[]> PathLaneHeights => m_PathLaneHeights;
@@ -31,7 +31,7 @@ public sealed partial class WorldModifiers
     public void AddModifiers(Vector3 worldPosition, float[]? laneHeights, float[]? additionalHeights, float elevationOffset)
     {
         AccumulatedWorldElevation += elevationOffset;
-        if (m_SpareModifiers.TryPop(out WorldPointModifiers? row))
+        if (spareModifiers.TryPop(out WorldPointModifiers? row))
             row.Set(worldPosition, laneHeights, additionalHeights, AccumulatedWorldElevation, elevationOffset);
         else row = new(worldPosition, laneHeights, additionalHeights, AccumulatedWorldElevation, elevationOffset);
         m_Modifiers.Add(row);
@@ -83,7 +83,7 @@ public sealed partial class WorldModifiers
     {
         int passed = 0;
         while (passed + 1 < m_Modifiers.Count && m_Modifiers[passed + 1].WorldPosition.Z <= depth) passed++;
-        for (int i = 0; i < passed; i++) m_SpareModifiers.Push(m_Modifiers[i]);
+        for (int i = 0; i < passed; i++) spareModifiers.Push(m_Modifiers[i]);
         m_Modifiers.RemoveRange(0, passed);
     }
 
@@ -119,7 +119,7 @@ public sealed partial class WorldModifiers
         m_PathLaneHeights.Add(Between(previous.LaneHeights, current.LaneHeights, t));
         m_AdditionalHeights.Add(Between(previous.AdditionalHeights, current.AdditionalHeights, t));
 
-        Vector3[] offsets = m_SpareOffsets.Count > 0 ? m_SpareOffsets.Pop() : new Vector3[FlatOffsets.Length];
+        Vector3[] offsets = spareOffsets.Count > 0 ? spareOffsets.Pop() : new Vector3[FlatOffsets.Length];
         for (int i = 0; i < offsets.Length; i++)
             offsets[i] = previous.PathLaneOffsets[i] + (current.PathLaneOffsets[i] - previous.PathLaneOffsets[i]) * t;
         m_PathLaneOffsets.Add(offsets);
@@ -128,16 +128,16 @@ public sealed partial class WorldModifiers
 
     float[] Between(float[] from, float[] to, float t)
     {
-        float[] heights = m_SpareHeights.Count > 0 ? m_SpareHeights.Pop() : new float[DEFAULT_LANE_HEIGHTS.Length];
+        float[] heights = spareHeights.Count > 0 ? spareHeights.Pop() : new float[DEFAULT_LANE_HEIGHTS.Length];
         for (int i = 0; i < heights.Length; i++) heights[i] = from[i] + (to[i] - from[i]) * t;
         return heights;
     }
 
     void ClearPoints()
     {
-        Spare(m_PathLaneHeights, m_SpareHeights, DEFAULT_LANE_HEIGHTS);
-        Spare(m_AdditionalHeights, m_SpareHeights, DEFAULT_LANE_HEIGHTS);
-        Spare(m_PathLaneOffsets, m_SpareOffsets, FlatOffsets);
+        Spare(m_PathLaneHeights, spareHeights, DEFAULT_LANE_HEIGHTS);
+        Spare(m_AdditionalHeights, spareHeights, DEFAULT_LANE_HEIGHTS);
+        Spare(m_PathLaneOffsets, spareOffsets, FlatOffsets);
         m_WorldPointElevations.Clear();
     }
 

@@ -19,7 +19,7 @@ public partial class EmberUIPanel
     float m_EmberPulseTime;                           // up or down
     Vector3 m_OriginalScale = Vector3.One;
     int m_NumberOfPulses = 1;
-    Action? m_ScaleUp, m_ScaleDown, m_ScaledDown;     // made once: they follow each other as long as embers come
+    Action? scaleUp, scaleDown, scaledDown;           // made once: they follow each other as long as embers come
 
     void InitializeGlow()
     {
@@ -89,17 +89,17 @@ public partial class EmberUIPanel
     {
         m_EmberScalingDown = false;
         Vector3 target = m_OriginalScale + EMBER_SCALE_UP_AMOUNT;
-        Beat(target, (target.X - m_EmberPulse!.LocalScale.X) / PulseGrowth, Ease.InOutQuad).OnDone(m_ScaleDown ??= ScaleDown);
+        Beat(target, (target.X - m_EmberPulse!.LocalScale.X) / PulseGrowth, Ease.InOutQuad).OnDone(scaleDown ??= ScaleDown);
     }
 
-    void ScaleDown() => Beat(m_OriginalScale, (m_EmberPulse!.LocalScale.X - m_OriginalScale.X) / PulseGrowth, Ease.InOutQuad).OnDone(m_ScaleUp ??= ScaleUp);
+    void ScaleDown() => Beat(m_OriginalScale, (m_EmberPulse!.LocalScale.X - m_OriginalScale.X) / PulseGrowth, Ease.InOutQuad).OnDone(scaleUp ??= ScaleUp);
 
     void EndPulse()
     {
         if (!m_PulseIcon || m_EmberPulse == null || m_EmberScalingDown) return;
         m_EmberScalingDown = true;
         Beat(m_OriginalScale, (m_EmberPulse.LocalScale.X - m_OriginalScale.X) / PulseGrowth, Ease.OutQuad)
-            .OnDone(m_ScaledDown ??= () => m_EmberScalingDown = false);
+            .OnDone(scaledDown ??= () => m_EmberScalingDown = false);
     }
 
     Tween Beat(Vector3 scale, float part, Ease ease)

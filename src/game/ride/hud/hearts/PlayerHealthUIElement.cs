@@ -21,7 +21,7 @@ public partial class PlayerHealthUIElement : Component
     static PlayerHealthUIElement() => Statics.OnReset(() => sharedShine = null);
 
     readonly Timer m_SequenceTimer = new() { IsHandlingPauseManager = true };
-    Vector3 m_OriginalScale = Vector3.One, m_OriginalPlace;
+    Vector3 m_OriginalScale = Vector3.One, originalPlace;
     bool m_PreviousFillValue = true, m_IsArmored;
     float m_CurrentArmourEffectTime = Idle;
 
@@ -32,7 +32,7 @@ public partial class PlayerHealthUIElement : Component
 
     protected override void OnCreated()
     {
-        if (m_FillingSprite != null) (m_OriginalScale, m_OriginalPlace) = (m_FillingSprite.Node.LocalScale, m_FillingSprite.Node.LocalPosition);
+        if (m_FillingSprite != null) (m_OriginalScale, originalPlace) = (m_FillingSprite.Node.LocalScale, m_FillingSprite.Node.LocalPosition);
         if (m_ShineElement == null) return;
         if (sharedShine is not { Exists: true } && m_ShineElement.SharedMaterial is { } shine) sharedShine = new(shine);
         m_ShineElement.SharedMaterial = sharedShine;
@@ -76,7 +76,7 @@ public partial class PlayerHealthUIElement : Component
     {
         Node heart = m_FillingSprite!.Node;
         ShowFill(0);
-        Vector3 home = heart.Parent!.ToWorld(m_OriginalPlace);
+        Vector3 home = heart.Parent!.ToWorld(originalPlace);
         float t = ratio * ratio * (3 - 2 * ratio);
         heart.Position = Vector3.Lerp(start with { Z = home.Z }, home, t) + new Vector3(Bow * MathF.Sin(MathF.PI * t), 0, 0);
         heart.LocalScale = m_OriginalScale * Maths.Lerp(FlightSize, 1, t) * MathF.Min(1, ratio * 8);
@@ -86,7 +86,7 @@ public partial class PlayerHealthUIElement : Component
     // 0: at rest; 1: swollen and gone.
     void ShowFill(float away)
     {
-        m_FillingSprite!.Node.LocalPosition = m_OriginalPlace;
+        m_FillingSprite!.Node.LocalPosition = originalPlace;
         m_FillingSprite.Node.LocalScale = Vector3.Lerp(m_OriginalScale, m_MaxScale, away);
         m_FillingSprite.Alpha = 1 - away;
     }

@@ -10,9 +10,9 @@ public partial class PetalUIController
 
     // Said again with every petal from here on: the voice decides what it answers.
     void AnnounceFinalRun() =>
-        m_PlayerContext.NotifyObservers(m_FinalRun ??= VoiceoverEventHandler.BuildParameters(PlayerContext.FINAL_RUN_VO, RideDefinition));
+        m_PlayerContext.NotifyObservers(finalRun ??= VoiceoverEventHandler.BuildParameters(PlayerContext.FINAL_RUN_VO, RideDefinition));
 
-    Dictionary<string, object?>? m_FinalRun;
+    Dictionary<string, object?>? finalRun;
 
     void PreloadReward(int goal)
     {

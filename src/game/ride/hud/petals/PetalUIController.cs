@@ -37,7 +37,7 @@ public partial class PetalUIController : Component
     public void Initialize(PlayerContext playerContext, Node? effectAnchor)
     {
         m_PlayerContext = playerContext;
-        m_FinalRun = null;
+        finalRun = null;
         MeterHelp.PutUnder(m_PetalPickupEffect, effectAnchor);
         MeterHelp.PutUnder(m_PayoffPetalPickupEffect, effectAnchor);
         PetalMultiplier = MeterHelp.Multiplier(RideDefinition, eArmourId.eEnhancement.PETAL, CONFIG_KEY_ENHANCEMENT_MULTIPLIERS);

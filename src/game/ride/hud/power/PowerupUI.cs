@@ -33,7 +33,7 @@ public class PowerupUI : Component, IPresentedMeter
     int m_CurrentLayoutIndex;
     float m_WarningRatio;
     bool m_HasWarningStarted, m_IsFadingOut;
-    StoppableCoroutine? m_Fade;
+    StoppableCoroutine? fade;
 
     public void Initialize(int numArmors, float enhancementMultiplier)
     {
@@ -97,8 +97,8 @@ public class PowerupUI : Component, IPresentedMeter
 
     void StartFade(float alpha, float time, Action? onComplete)
     {
-        m_Fade?.Stop();
-        m_Fade = this.StartStoppableCoroutine(FadeVisuals(alpha, time, onComplete), true);
+        fade?.Stop();
+        fade = this.StartStoppableCoroutine(FadeVisuals(alpha, time, onComplete), true);
     }
 
     IEnumerator FadeVisuals(float alpha, float time, Action? onComplete)
@@ -114,7 +114,7 @@ public class PowerupUI : Component, IPresentedMeter
             SetAlpha(alpha);
             if (alpha == 0 && m_AssetRoot != null) m_AssetRoot.Active = false;
         }
-        m_Fade = null;
+        fade = null;
         if (alpha == 0) m_IsFadingOut = false;
         onComplete?.Invoke();
     }

@@ -17,7 +17,7 @@ public class PowerupShield : Component
     [Stored] public Particles? m_SpeedLines, m_GlowEffect;
 
     float m_OriginalAlpha = 1;
-    Vector3 m_FullSize = Vector3.One;
+    Vector3 fullSize = Vector3.One;
     StoppableCoroutine? m_ShieldFadingRoutine;
     PlayerContext? m_PlayerContext;
     Material? own;
@@ -44,7 +44,7 @@ public class PowerupShield : Component
         }
         if (m_Shield.SharedMaterial is { } shared) m_Shield.SharedMaterial = own = new(shared);
         m_OriginalAlpha = own?.Color("_Color").A ?? 1;
-        m_FullSize = Shield.LocalScale;
+        fullSize = Shield.LocalScale;
         EnableComponents(false);
     }
 
@@ -54,8 +54,8 @@ public class PowerupShield : Component
         EnableComponents(true);
         if (!isNew) return;
         Tween.KillAll(Shield);
-        Shield.LocalScale = m_FullSize * SEED_SIZE;
-        Tween.Scale(Shield, m_FullSize, GROW_TIME).With(Ease.OutBack);
+        Shield.LocalScale = fullSize * SEED_SIZE;
+        Tween.Scale(Shield, fullSize, GROW_TIME).With(Ease.OutBack);
     }
 
     public void Disable() => EnableComponents(false);

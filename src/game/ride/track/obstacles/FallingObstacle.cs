@@ -24,7 +24,7 @@ public class FallingObstacle : TimeToReachObstacle
     protected override Node Body => m_PositionAnchor ?? base.Body;              // the skin lies on its side
     readonly Timer m_FallTimer = new();
     string m_FallClip = "";
-    float m_FallLength;
+    float fallLength;
 
     public override void Initialize()
     {
@@ -32,7 +32,7 @@ public class FallingObstacle : TimeToReachObstacle
         m_FallTimer.IsHandlingPauseManager = true;
         m_FallTimer.OnDone = OnObstacleFallen;
         m_FallClip = string.Format(FallClipFormat, m_SideIdentifier);
-        m_FallLength = m_Animation?.LengthOf(m_FallClip) ?? 0;
+        fallLength = m_Animation?.LengthOf(m_FallClip) ?? 0;
     }
 
     public override void LoadSkin(Node parent)
@@ -55,21 +55,21 @@ public class FallingObstacle : TimeToReachObstacle
     protected override void UpdateTimeValues()
     {
         base.UpdateTimeValues();
-        if (m_FallLength > 0) m_TimeThreshold = m_FallLength;
+        if (fallLength > 0) m_TimeThreshold = fallLength;
     }
 
     protected override void TriggerObstacle()
     {
         base.TriggerObstacle();
         PlaySound(m_ShakeSFXs);
-        if (m_Animation == null || m_FallLength <= 0) return;
+        if (m_Animation == null || fallLength <= 0) return;
         if (m_State == eFallingType.SHAKE)
         {
             m_Animation.Play(ShakeClip);
             return;
         }
         m_Animation.Play(m_FallClip);
-        m_FallTimer.Start(m_FallLength + FallTimeAdjustment);
+        m_FallTimer.Start(fallLength + FallTimeAdjustment);
     }
 
     public override void OnPlayerDisplacement(Vector3 movementVector)

@@ -13,7 +13,7 @@ public sealed partial class SegmentSequencerContext
     readonly List<eBiomeId> m_EligibleSidescrollingBiomes = [];
     int m_CurrentEligibleBiomeCount = -1, m_SideScrollingEligibleBiomeFrequency;
     Segment? m_CurrentSideScroller;
-    bool m_IsInSideSegment, m_IsInDynamicSegment, m_IsEndOfBiomeInitiated;
+    bool m_IsInSideSegment, m_IsInDynamicSegment, isEndOfBiomeInitiated;
     string m_CurrentDynamicSegmentId = "";            // chosen, and not yet left by the rider
 
     public float NextSideScrollingDistance { get; private set; }
@@ -54,11 +54,11 @@ public sealed partial class SegmentSequencerContext
     {
         if (HasCurrentDynamicSegment) m_BiomeSegments.OnDynamicSegmentCompleted();
         m_CurrentDynamicSegmentId = "";
-        m_IsInDynamicSegment = m_IsEndOfBiomeInitiated = false;
+        m_IsInDynamicSegment = isEndOfBiomeInitiated = false;
     }
 
     /// <summary>None behind the portal: nobody gets there, and the weather has to clear before it.</summary>
-    public IReadOnlyList<Segment> GetDynamicSegmentsForTag(string tag) => m_IsEndOfBiomeInitiated ? [] : m_BiomeSegments.GetDynamicSegmentsForTag(tag);
+    public IReadOnlyList<Segment> GetDynamicSegmentsForTag(string tag) => isEndOfBiomeInitiated ? [] : m_BiomeSegments.GetDynamicSegmentsForTag(tag);
 
     public void SelectDynamicSegment(string tag, string segmentId)
     {

@@ -102,7 +102,7 @@ public sealed partial class SegmentSequencerContext : Context
     {
         base.SetCurrentState(stateId);
         if (stateId != eSegmentSequencerStateId.PORTAL_STATE) return;
-        m_IsEndOfBiomeInitiated = true;
+        isEndOfBiomeInitiated = true;
         GameEvents.Fire(CustomGameEvent.OnEndOfBiomeInitiated, this);
     }
 

@@ -57,7 +57,7 @@ public partial class WeatherController
             return;
         }
         m_CurrentWeatherEffect = effect;
-        m_Met.Add(m_WeatherLoader!.GetAsset<Node>(weatherId));
+        met.Add(m_WeatherLoader!.GetAsset<Node>(weatherId));
         effect.Initialize();
         effect.DayCycleUpdate(TimeOfDay, TimeOfDayRatio);
         m_PreviousWeatherEffect?.StopEffect(false, null);
@@ -84,7 +84,7 @@ public partial class WeatherController
         yield return load;
         if (load.Result is { } template)
         {
-            m_Met.Add(template);
+            met.Add(template);
             m_CurrentSky = Copy(template).Get<Sky>();
             m_CurrentSky!.Node.SetParent(Anchor, keepWorld: false);
             m_SkyboxController.BeginFade(m_CurrentSky);
@@ -150,7 +150,7 @@ public partial class WeatherController
         }
         else if (m_WeatherValues.Count > 0)
         {
-            if (!m_ValuesBefore.ContainsKey(m_CurrentWeatherId.Value))          // else it was still coming when the rider left its land
+            if (!valuesBefore.ContainsKey(m_CurrentWeatherId.Value))            // else it was still coming when the rider left its land
                 Log.Error("Current Weather Id does not exist in Weather Values. This should not happen.");
             AddWeatherRequest(false, null);
         }

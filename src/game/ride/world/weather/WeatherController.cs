@@ -36,9 +36,9 @@ public sealed partial class WeatherController : DayCycleController
 
     WeatherEffect? m_PreviousWeatherEffect, m_CurrentWeatherEffect;
     eWeatherId m_CurrentWeatherId = eWeatherId.NONE;
-    OrderedDictionary<string, WeatherFrequency> m_WeatherValues = [], m_ValuesBefore = [];          // here, and in the land before
+    OrderedDictionary<string, WeatherFrequency> m_WeatherValues = [], valuesBefore = [];            // here, and in the land before
     Sky? m_PrevSky, m_CurrentSky;
-    readonly HashSet<Node?> m_Met = [];                                                 // templates: they come again, and nothing is made in mid-ride
+    readonly HashSet<Node?> met = [];                                                   // templates: they come again, and nothing is made in mid-ride
     readonly Timer m_WeatherTimer = new(0, false), m_FadeTimer = new(0, false);
     readonly Queue<FadeRequest> m_TimeOfDayRequests = [];
     FadeRequest? m_WeatherRequest, m_CurrentFadeRequest;
@@ -82,7 +82,7 @@ public sealed partial class WeatherController : DayCycleController
             if (m_WeatherValues.TryGetValue(id, out var known)) values.Probability.CurrentProbability = known.Probability.CurrentProbability;
             table.Add(id, values);
         }
-        (m_ValuesBefore, m_WeatherValues) = (m_WeatherValues, table);
+        (valuesBefore, m_WeatherValues) = (m_WeatherValues, table);
     }
 
     protected override void OnLateFrame()
