@@ -66,6 +66,24 @@ public class RiderTests
         Assert.Equal(Lane, saddle.Rider.LanePositionOffset, 3);
     }
 
+    /// Small fingers stay on the screen for a while: by then the horse is ready for the next swipe.
+    [Theory]
+    [InlineData(0), InlineData(6), InlineData(25), InlineData(28)]
+    public void One_swipe_changes_one_lane_whenever_the_finger_lifts(int framesOfRest)
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        saddle.Gallop();
+        saddle.Game.Press(Keys.Left);
+        saddle.Game.Seconds(0.8f);
+        Vector2 from = new(512, 384), to = new(632, 384);
+        Headless.Finger(0, true, from);
+        Headless.Move(0, to);
+        saddle.Game.Frame(framesOfRest);
+        Headless.Finger(0, false, to);
+        saddle.Game.Seconds(1);
+        Assert.Equal(0, saddle.Rider.LanePositionOffset, 3);
+    }
+
     [Fact]
     public void Two_quick_swipes_cross_the_road_and_the_edge_holds()
     {

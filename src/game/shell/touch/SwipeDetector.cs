@@ -14,6 +14,7 @@ public class SwipeDetector : Subject, ITouchable
     public enum eSwipeDirection { UP = 1, DOWN = 2, LEFT = 4, RIGHT = 8, UP_LEFT = 5, UP_RIGHT = 9, DOWN_LEFT = 6, DOWN_RIGHT = 10 }
 
     const float KeptPress = 0.2f;                      // seconds in which a press that came too early still counts
+    const int None = -1;
 
     static readonly (Keys key, eSwipeDirection way)[] Keyboard =
     [
@@ -33,7 +34,7 @@ public class SwipeDetector : Subject, ITouchable
     Vector3 m_TouchStartPosition, m_TouchCurrentPosition, m_TouchCurrentDirection;
     float m_TouchStartTime;
     readonly List<(float time, Vector3 position, int finger)> m_PreviousPositionsByTime = [];
-    int startingFinger;
+    int startingFinger;                                // whose whole way is judged when it lifts
     bool m_ShouldHandleSwipe = true;
     eSwipeDirection pressed;
     float pressedAt;
@@ -89,6 +90,7 @@ public class SwipeDetector : Subject, ITouchable
         if (m_AllowMultipleSwipesPerTouch) BeginAnew(touch.FingerId);
         else m_ShouldHandleSwipe = false;
         TriggerSwipe(m_TouchCurrentDirection);
+        if (touch.FingerId == startingFinger && !m_ShouldHandleSwipe) startingFinger = None;       // it was answered: its end is no second swipe
     }
 
     void BeginAnew(int finger)
