@@ -107,6 +107,21 @@ public sealed class TouchTests : IDisposable
         Assert.Equal(["B down", "B cancel", "B up"], diary);
     }
 
+    /// On a slow machine a whole swipe fits into one frame: it is no tap on what it began at.
+    [Theory]
+    [InlineData(0)]
+    [InlineData(2)]
+    public void Sliding_off_and_lifting_in_one_frame_fires_nothing(int framesOfRest)
+    {
+        MakeKey("A");
+        Headless.Finger(0, true, middle);
+        game.Frame(framesOfRest);
+        Headless.Move(0, middle + new Vector2(100, 0));
+        Headless.Finger(0, false, middle + new Vector2(200, 0));
+        game.Frame(3);
+        Assert.Equal(["A down", "A up", "A cancel"], diary);
+    }
+
     [Fact]
     public void Switching_touches_off_cancels_every_finger()
     {

@@ -36,6 +36,8 @@ public partial class TouchManager
 
     void HandleTouchEvent(TouchEvent touch, Node? only = null)
     {
+        // A quick finger moves and leaves in one frame: whoever holds it must know that this was no tap.
+        if (touch.Phase == Phase.Ended && !touch.DeltaPosition.Same(default)) HandleTouchEvent(touch with { Phase = Phase.Moved });
         HandleEvents(touch);
         if (touch.Phase == Phase.Began)
         {
