@@ -216,6 +216,7 @@ public partial class BrushGameController : StableTouchableGameController
 
     public override void RemoveCurrentItem()
     {
+        Tween.KillAll(Node);                                                                // the next one comes to its own place
         StopSFX();
         StopParticles();
         Destroy(m_BrushParticleReveal?.Node);
