@@ -30,16 +30,17 @@ public class TrayTests
         return (tray, list);
     }
 
-    /// Six places serve many things: what leaves on one side comes in on the other.
-    [Fact]
-    public void A_tray_scrolls_to_any_thing_and_back()
+    /// Six places serve many things: what leaves on one side comes in on the other. On a slow machine a frame passes several.
+    [Theory]
+    [InlineData(2000), InlineData(18_000)]
+    public void A_tray_scrolls_to_any_thing_and_back(float speed)
     {
         using var world = new WidgetWorld();
         var (tray, list) = Make();
         world.Game.Frame(2);
-        foreach (int wanted in (int[])[5, 0, 3])
+        foreach (int wanted in (int[])[5, 0, 12, 3])
         {
-            tray.ScrollTo(2000, wanted, true, false);
+            tray.ScrollTo(speed, wanted, true, false);
             world.Game.Until(() => !tray.IsScrolling, 5);
             var seen = list.ComponentList[wanted].ToBeDisplayed!;
             Assert.True(seen.ActiveInTree);

@@ -139,10 +139,20 @@ public partial class ScrollBehaviour
         if (_isScrolling && !(IsHandlingPauseManager && PauseManager.Instance.IsPaused)) Scroll();
     }
 
+    // A long frame takes several strides: one would leap over the thing that it looks for.
     protected virtual void Scroll()
     {
-        PreviousPosition = ScrollItemController.IsVertical
-            ? PreviousPosition with { Y = PreviousPosition.Y + Displacement } : PreviousPosition with { X = PreviousPosition.X + Displacement };
+        float way = Displacement;
+        int strides = Math.Max(1, (int)MathF.Ceiling(MathF.Abs(way) / LongestStride));
+        for (int i = 0; i < strides && _isScrolling; i++) Stride(way / strides);
+    }
+
+    float LongestStride => !ScrollItemController.IsScrollingMomentum && AreBoundsValid && ScrollItemController.ItemContainers[_topIndex] != null
+        ? MathF.Max(1, ScrollItemController.Half(ScrollItemController.BoundsOf(_topIndex))) : float.PositiveInfinity;
+
+    void Stride(float way)
+    {
+        PreviousPosition += ScrollItemController.IsVertical ? new Vector3(0, way, 0) : new Vector3(way, 0, 0);
         if (ScrollDirectionModifier == Onward) MoveUpwards(PreviousPosition);
         else if (ScrollDirectionModifier == -Onward) MoveDownwards(PreviousPosition);
         CheckScrollEnd();
