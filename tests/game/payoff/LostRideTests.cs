@@ -220,6 +220,24 @@ public class LostRideTests
         Assert.Equal([VoiceoverResourcesData.INTRO_1, VoiceoverResourcesData.KEEP_GOING_NOADS], said);
     }
 
+    /// Who loses it in a gap stands already when the page comes.
+    [Fact]
+    public void The_last_heart_does_not_hang_in_the_air_while_the_page_asks()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, seed: 4);
+        EmberManager.Instance.SetTotalEmbers(100);
+        ConfigurationManager.Instance.UpdateCustomFile(Offer);
+        saddle.Gallop(5);
+        while (saddle.State.PlayerHealth > 1) saddle.State.m_HealthUI.LoseHeart();
+        saddle.Game.Seconds(2);
+        saddle.State.m_HealthUI.LoseHeart();
+        FrameUpdateVariables.SetSpeed(0);
+        saddle.State.SetCurrentState(ePlayerStateId.FAILEDRUN_STATE);
+        Open<InsertCoinsPopupView>(saddle);
+        saddle.Game.Frame(2);
+        Assert.DoesNotContain(Node.Everywhere<PlayerHealthUIElement>(), it => it.m_FillingSprite!.Node.Active);
+    }
+
     [Fact]
     public void Bought_hearts_are_paid_once_and_the_ride_goes_on()
     {

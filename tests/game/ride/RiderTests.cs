@@ -187,6 +187,21 @@ public class RiderTests
         Assert.Equal(hearts - cost, saddle.State.PlayerHealth);
     }
 
+    /// It waits so while the ride counts down after new hearts.
+    [Fact]
+    public void A_horse_that_stands_does_not_sink_into_the_road()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS);
+        saddle.Gallop();
+        FrameUpdateVariables.SetSpeed(0);
+        for (int i = 0; i < 30; i++)
+        {
+            FrameUpdateVariables.DeltaMovement = new(0, -0.0000005f, 0);             // where the road slopes, rounding does that
+            saddle.Rider.UpdatePlayer();
+        }
+        Assert.InRange(saddle.Rider.CurrentHeightAboveGround, 0, 0.2f);
+    }
+
     [Fact]
     public void Who_falls_into_a_gap_comes_back_behind_it()
     {

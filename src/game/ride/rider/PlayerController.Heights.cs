@@ -7,6 +7,7 @@ public sealed partial class PlayerController
 {
     const float DEFAULT_GRAVITY = -15, FALLING_GRAVITY = -60, FLYING_GRAVITY = -20;
     const float HILL_SLIDE_DEPTH_RATIO = 0.96f;           // steeper ground is a drop
+    public const float LEAST_DROP = 0.01f;                // a horse that stands is moved by rounding alone: it must not sink into the road
     const float Idle = -1, TakeOff = 0.1f, JustLanded = 0.15f, HopVelocity = 6;
     const float Deep = 3, GapAhead = 3, Widest = 40, Beyond = 2;
 
@@ -103,7 +104,7 @@ public sealed partial class PlayerController
     void Fall()
     {
         float drop = FrameUpdateVariables.DeltaMovement.Y;
-        if (drop == 0 || MathF.Abs(drop) < m_MaxDepthChange || IsFalling) return;
+        if (MathF.Abs(drop) < MathF.Max(m_MaxDepthChange, LEAST_DROP) || IsFalling) return;
         bool isFlying = IsFlying;
         if (!isFlying && IsJumping) return;
         m_CanPlayLandingSFX = !isFlying && FrameUpdateVariables.IsDisplacing;              // not while it is only put on the road

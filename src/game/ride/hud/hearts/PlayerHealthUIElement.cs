@@ -122,7 +122,11 @@ public partial class PlayerHealthUIElement : Component
 
     protected override void OnFrame()
     {
-        if (PauseManager.Instance.IsPaused) return;
+        if (PauseManager.Instance.IsPaused)
+        {
+            if (m_SequenceTimer.IsStarted && !m_PreviousFillValue) Vanish();          // or a lost heart hangs in the air as long as a page asks
+            return;
+        }
         m_SequenceTimer.Update();
         BreakArmour();
         if (m_IsArmored) TurnShine();

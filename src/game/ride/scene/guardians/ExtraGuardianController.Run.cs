@@ -101,7 +101,7 @@ public sealed partial class ExtraGuardianController
     void Fall()
     {
         float drop = FrameUpdateVariables.DeltaMovement.Y;
-        if (IsFalling || drop == 0 || MathF.Abs(drop) < m_MaxDepthChange) return;
+        if (IsFalling || MathF.Abs(drop) < MathF.Max(m_MaxDepthChange, PlayerController.LEAST_DROP)) return;
         m_IsLandingTriggered = false;
         m_TotalFallTime = 0;
         m_StartHeight = Node.Position.Y - PathOffset;
