@@ -171,15 +171,16 @@ public class FlowTrialTests
         var random = new Random(seed);
         var keys = Enum.GetValues<Keys>();
         HashSet<string?> seen = [];
-        Vector2 Place() => new(random.Next(1280), random.Next(720));
+        var fingers = new Vector2[5];
+        Vector2 Place(int finger) => fingers[finger] = new(random.Next(1280), random.Next(720));
         for (int i = 0; i < 6000; i++)
         {
             int finger = random.Next(5);
             switch (random.Next(6))
             {
-                case 0 or 1: InputQueue.Add(InputKind.FingerDown, finger, Place()); break;
-                case 2: InputQueue.Add(InputKind.FingerMove, finger, Place()); break;
-                case 3: InputQueue.Add(InputKind.FingerUp, finger, Place()); break;
+                case 0 or 1: InputQueue.Add(InputKind.FingerDown, finger, Place(finger)); break;
+                case 2: InputQueue.Add(InputKind.FingerMove, finger, Place(finger)); break;
+                case 3: InputQueue.Add(InputKind.FingerUp, finger, fingers[finger]); break;
                 case 4: InputQueue.Add(InputKind.KeyDown, (int)keys[random.Next(keys.Length)]); break;
                 case 5: InputQueue.Add(InputKind.KeyUp, (int)keys[random.Next(keys.Length)]); break;
             }
