@@ -67,7 +67,7 @@ sealed class Session(Options options)
         if (options.Samples >= 0) Host.Samples = options.Samples;
         if (options.Dpi > 0) Host.Dpi = options.Dpi;
         if (options.Diagonal > 0) Host.Diagonal = options.Diagonal;
-        Time.Scale = options.Speed;
+        Time.Pace = options.Speed;
         if (options is { IsOffscreen: true, Fixed: > 0, Measure: null }) Drawing.Every = 10;
         // equal steps: the same game again, however busy the machine is
         if (options.Tier != null || options.Fixed > 0) Benchmark.Pretend(options.Tier switch { "low" => 0, "mid" => 1, _ => 2 });

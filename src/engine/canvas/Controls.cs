@@ -68,7 +68,13 @@ public class Toggle : Choice
 
     void ShowMark(bool instant) => Mark.IfExists()?.FadeTint(new(1, 1, 1, isOn ? 1 : 0), instant ? 0 : 0.1f);
 
-    public override void OnClick(Tap tap) => Flip();
+    /// <summary>Who double-clicks everything means one change as well.</summary>
+    public override void OnClick(Tap tap)
+    {
+        Input.TurnPage();
+        Flip();
+    }
+
     public override void OnSubmit() => Flip();
     void Flip() { if (CanAct) IsOn = !isOn; }
 }

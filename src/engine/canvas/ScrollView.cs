@@ -4,8 +4,10 @@ namespace Engine.Canvases;
 public class ScrollView : Component, ITaps
 {
     const float Slowing = 5, WheelStep = 60;
+    const float Rest = 0.15f;                        // seconds: whoever held still so long flings nothing
     Vector2 speed, last;
-    bool isHeld;
+    double movedAt;
+    Tap? hand;                                       // the list cannot follow two
 
     public ScrollView() => Node?.NeedRect();
 
@@ -74,13 +76,16 @@ public class ScrollView : Component, ITaps
     public bool TakesDrags => true;
     public void OnDragBegun(Tap tap)
     {
-        isHeld = true;
+        hand = tap;
         speed = default;
         last = Point(tap);
     }
 
     public void OnDrag(Tap tap)
     {
+        if (hand is null) OnDragBegun(tap);
+        if (tap != hand) return;
+        movedAt = Time.RealNow;
         var now = Point(tap);
         var step = now - last;
         last = now;
@@ -88,7 +93,13 @@ public class ScrollView : Component, ITaps
         if (Time.RealDelta > 0) speed = Vector2.Lerp(speed, step / Time.RealDelta, 0.4f);
     }
 
-    public void OnDragEnded(Tap tap) => isHeld = false;
+    public void OnDragEnded(Tap tap)
+    {
+        if (tap != hand) return;
+        hand = null;
+        if (Time.RealNow - movedAt > Rest) speed = default;
+    }
+
     public void OnDown(Tap tap) => speed = default;
     public void OnWheel(float notches) => Move(new(0, -notches * WheelStep));
 
@@ -96,7 +107,7 @@ public class ScrollView : Component, ITaps
 
     protected override void OnLateFrame()
     {
-        if (isHeld || Ends() is not var (low, high)) return;
+        if (hand is not null || Ends() is not var (low, high)) return;
         // contents grow and shrink
         var at = Place;
         if (speed.LengthSquared() > 100)

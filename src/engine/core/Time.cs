@@ -20,6 +20,7 @@ public static class Time
     public static float Delta { get; private set; }
     public static float RealDelta { get; private set; }
     public static float Scale { get; set; }
+    internal static float Pace { get; set; }                                              // of whoever watches, whatever the game makes of its time
     public static float Now => (float)Clock;                                              // scaled seconds since start
     public static double RealNow => step > 0 ? RealClock : Stopwatch.GetElapsedTime(started).TotalSeconds;   // the wall clock since start, never still
     public static int Frame { get; private set; }
@@ -40,7 +41,7 @@ public static class Time
         (firstUtc, fixedZone) = (utc ?? DateTime.UtcNow, default);
         started = last = Stopwatch.GetTimestamp();
         Delta = RealDelta = 0;
-        Scale = 1;
+        Scale = Pace = 1;
         Clock = RealClock = 0;
         Frame = 0;
         TargetFrameRate = 60;
@@ -54,9 +55,9 @@ public static class Time
         long now = Stopwatch.GetTimestamp();
         RealDelta = step > 0 ? (float)step : Math.Clamp((float)Stopwatch.GetElapsedTime(last, now).TotalSeconds, 0, Longest);
         last = now;
-        Delta = RealDelta * Scale;
+        Delta = RealDelta * Scale * Pace;
         RealClock += step > 0 ? step : RealDelta;
-        Clock += step > 0 ? step * Scale : Delta;
+        Clock += step > 0 ? step * Scale * Pace : Delta;
         Frame++;
     }
 

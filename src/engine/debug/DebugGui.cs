@@ -13,7 +13,7 @@ public static class DebugGui
     static readonly List<Area> windows = [];
     static Vector2 pointer, moved;
     static int frame = -1;
-    static string? dragged;
+    static int? dragged;                             // the window's number in this frame: its title may change meanwhile
     static Material? paper;
 
     static DebugGui() => Statics.OnReset(() =>
@@ -28,9 +28,12 @@ public static class DebugGui
     {
         Begin();
         var head = new Area(place.X, place.Y + place.Height - Line, place.Width, Line);
-        if (Input.WentDown(0) && head.Has(Input.Mouse)) dragged = title;
         if (!Input.IsDown(0)) dragged = null;
-        if (dragged == title)
+        else if (Input.WentDown(0))                                 // a finger was nowhere before: it moves from the next frame on
+        {
+            if (head.Has(Input.Mouse)) dragged = windows.Count;
+        }
+        else if (dragged == windows.Count)
         {
             place = place with { X = place.X + moved.X, Y = place.Y + moved.Y };
             head = head with { X = head.X + moved.X, Y = head.Y + moved.Y };

@@ -4,7 +4,7 @@ namespace Engine;
 sealed class Fingers
 {
     internal const int Mouse = 0, Second = 1;
-    const float TapTime = 0.35f, TapReach = 40, Apart = 8, Resting = 2;
+    const float TapTime = 0.35f, TapReach = 40, Apart = 8, Resting = 2, Burst = 1;
 
     sealed class Finger
     {
@@ -12,7 +12,7 @@ sealed class Fingers
         public Phase Phase;
         public bool IsOn;
         public int Taps;
-        public double Changed, Ended = -1, Stirred;
+        public double Began, Changed, Ended = -1, Stirred;
         public Vector2 Place;                        // since it stirred
         public float Since;
     }
@@ -21,6 +21,7 @@ sealed class Fingers
     readonly Touch[] touches = new Touch[10];
     Vector2 offset;                                  // of finger 0 from the mouse, once a second finger was used
     int count;
+    double turned = -1;
 
     internal ReadOnlySpan<Touch> Now => touches.AsSpan(0, count);
 
@@ -46,14 +47,24 @@ sealed class Fingers
         }
     }
 
+    /// <summary>Another page lies under the fingers. Who goes on tapping at the same place still means the one before.</summary>
+    internal void TurnPage() => turned = Time.RealClock;
+
     internal bool Down(int id, Vector2 at)
     {
         if ((uint)id >= (uint)all.Length) return true;
         var f = all[id];
         if (f.IsOn) return f.Phase is not (Phase.Ended or Phase.Canceled);       // it left in this very frame: come back in the next
-        bool again = f.Ended >= 0 && Time.RealNow - f.Ended < TapTime && Vector2.Distance(f.Position, at) < TapReach;
+        double now = Time.RealClock;                                              // a page that opens slowly lies between two quick taps
+        bool again = f.Ended >= 0 && now - f.Ended < TapTime && Vector2.Distance(f.Position, at) < TapReach;
+        if (again && f.Began <= turned && now - turned < Burst)
+        {
+            f.Ended = now;
+            return true;
+        }
         f.Taps = again ? f.Taps + 1 : 1;
         f.IsOn = true;
+        f.Began = now;
         f.Phase = Phase.Began;
         f.Position = at;
         f.Before = at;
@@ -82,7 +93,7 @@ sealed class Fingers
         if (f.Phase == Phase.Began) return false;
         f.Position = at;
         f.Phase = how;
-        f.Ended = Time.RealNow;
+        f.Ended = Time.RealClock;
         return true;
     }
 
@@ -126,6 +137,7 @@ sealed class Fingers
             f.Taps = 0;
         }
         count = 0;
+        turned = -1;
     }
 
     internal void Finish(bool several)
@@ -138,7 +150,7 @@ sealed class Fingers
             if (!f.IsOn) continue;
             if (f.Phase != Phase.Stationary) (f.Since, f.Changed) = ((float)(now - f.Changed), now);
             touches[count++] = new(i, f.Position, f.Position - f.Before, f.Since, f.Taps, f.Phase);
-            if (!several) return;
+            if (!several && now - f.Stirred < Resting) return;            // a thumb that only holds the device is no finger
         }
     }
 }

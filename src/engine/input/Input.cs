@@ -133,7 +133,15 @@ public static class Input
         return true;
     }
 
-    /// <summary>The window lost its focus: nothing stays pressed.</summary>
-    internal static void LetGo() => letsGo = true;
+    /// <summary>A tap was answered, by another page or by a switch: the rest of a double tap touches nothing.</summary>
+    public static void TurnPage() => fingers.TurnPage();
+
+    /// <summary>The window lost its focus: nothing stays pressed. Whatever was pressed at that very moment would never hear of its end.</summary>
+    internal static void LetGo()
+    {
+        late.Clear();
+        InputQueue.Events.Clear();
+        letsGo = true;
+    }
     static bool letsGo;
 }

@@ -15,6 +15,12 @@ public static class Announcement
         $"No se puede escribir nada en\n{folder}\n\nPuede jugar, pero no se guardará.",
         $"Impossible d'écrire dans\n{folder}\n\nVous pouvez jouer, mais rien ne sera conservé.");
 
+    public static string SavedGamesAreHeld => In(
+        "Another program, such as a backup or a virus scanner, is using the saved games. Please start again in a few minutes: nothing is lost.",
+        "Ein anderes Programm, etwa eine Datensicherung oder ein Virenscanner, benutzt gerade die Spielstände. Bitte in einigen Minuten noch einmal starten: Es geht nichts verloren.",
+        "Otro programa, como una copia de seguridad o un antivirus, está usando las partidas guardadas. Vuelva a empezar dentro de unos minutos: no se pierde nada.",
+        "Un autre programme, comme une sauvegarde ou un antivirus, utilise les parties enregistrées. Relancez le jeu dans quelques minutes\u00A0: rien n'est perdu.");
+
     public static string NotKept => In(
         "What was played last could not be saved: there is no room on the disk, or it is locked.",
         "Das zuletzt Gespielte konnte nicht gespeichert werden: Auf der Festplatte ist kein Platz, oder sie ist gesperrt.",

@@ -8,7 +8,7 @@ static unsafe class Devices
 {
     const float StickOn = 0.55f, StickOff = 0.4f;
     static readonly List<SDL_FingerID> fingers = [];
-    static readonly bool[] sticks = new bool[4];
+    static readonly HashSet<(SDL_JoystickID pad, Keys key)> tilted = [];      // a gamepad that nobody holds says nothing about another
     static bool isAltDown;
 
     internal static void Take(in SDL_Event e)
@@ -25,8 +25,8 @@ static unsafe class Devices
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
                 Pointer.Stir();
-                // the right button is the left one: small hands press either
-                int button = e.button.button switch { 1 or 3 => 0, var other => other };
+                // the right button and the wheel are the left one: small hands press any
+                int button = e.button.button switch { 1 or 2 or 3 => 0, var other => other };
                 InputQueue.Add(e.Type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN ? InputKind.ButtonDown : InputKind.ButtonUp,
                     button, Place(e.button.x, e.button.y));
                 break;
@@ -49,7 +49,7 @@ static unsafe class Devices
                 SDL_OpenGamepad(e.gdevice.which);
                 break;
             case SDL_EventType.SDL_EVENT_GAMEPAD_REMOVED:
-                Array.Clear(sticks);
+                tilted.Clear();
                 for (var key = Keys.PadA; key <= Keys.PadShoulderRight; key++) InputQueue.Add(InputKind.KeyUp, (int)key);
                 break;
             case SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_DOWN or SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_UP:
@@ -57,9 +57,9 @@ static unsafe class Devices
                     InputQueue.Add(e.Type == SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_DOWN ? InputKind.KeyDown : InputKind.KeyUp, (int)pad);
                 break;
             case SDL_EventType.SDL_EVENT_GAMEPAD_AXIS_MOTION:
-                float tilt = e.gaxis.value / 32767f;
-                if ((SDL_GamepadAxis)e.gaxis.axis == SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFTX) { Stick(0, -tilt, Keys.PadLeft); Stick(1, tilt, Keys.PadRight); }
-                if ((SDL_GamepadAxis)e.gaxis.axis == SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFTY) { Stick(2, -tilt, Keys.PadUp); Stick(3, tilt, Keys.PadDown); }
+                var (which, axis, tilt) = (e.gaxis.which, (SDL_GamepadAxis)e.gaxis.axis, e.gaxis.value / 32767f);
+                if (axis == SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFTX) { Stick(which, -tilt, Keys.PadLeft); Stick(which, tilt, Keys.PadRight); }
+                if (axis == SDL_GamepadAxis.SDL_GAMEPAD_AXIS_LEFTY) { Stick(which, -tilt, Keys.PadUp); Stick(which, tilt, Keys.PadDown); }
                 break;
         }
     }
@@ -80,11 +80,12 @@ static unsafe class Devices
         if (kind is InputKind.FingerUp or InputKind.FingerCancel) fingers[at] = default;
     }
 
-    static void Stick(int index, float tilt, Keys key)
+    static void Stick(SDL_JoystickID pad, float tilt, Keys key)
     {
-        bool on = tilt > (sticks[index] ? StickOff : StickOn);
-        if (on == sticks[index]) return;
-        sticks[index] = on;
+        bool was = tilted.Contains((pad, key)), on = tilt > (was ? StickOff : StickOn);
+        if (on == was) return;
+        if (on) tilted.Add((pad, key));
+        else tilted.Remove((pad, key));
         InputQueue.Add(on ? InputKind.KeyDown : InputKind.KeyUp, (int)key);
     }
 

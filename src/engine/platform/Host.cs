@@ -80,9 +80,13 @@ public static partial class Host
         if (Language.Length > 0) return;
         // Linux: an empty wish is none, though .NET takes it for English
         string? wish = OperatingSystem.IsLinux() ? Array.Find([.. Wishes.Select(Environment.GetEnvironmentVariable)], it => it is { Length: > 0 }) : null;
-        string name = wish is [_, _] or [_, _, '_' or '.', ..] ? wish.Split('.', '@')[0].Replace('_', '-') : CultureInfo.CurrentUICulture.Name;
+        // whoever reads another language than that of the country has it there, the best one first
+        if (IsLanguage(wish) && Environment.GetEnvironmentVariable("LANGUAGE")?.Split(':')[0] is { } read && IsLanguage(read)) wish = read;
+        string name = IsLanguage(wish) ? wish!.Split('.', '@')[0].Replace('_', '-') : CultureInfo.CurrentUICulture.Name;
         Language = name.Length > 0 ? name : "en";
     }
+
+    static bool IsLanguage(string? wish) => wish is [_, _] or [_, _, '_' or '.' or '@', ..];
 
     internal static void OpenFolders(HostOptions options)
     {
@@ -146,7 +150,7 @@ public static partial class Host
     }
 
     // What Linux, macOS and Windows say of a file that another program has locked.
-    static bool IsHeld(Exception error) => error.HResult is 11 or 35 or unchecked((int)0x80070020) or unchecked((int)0x80070021);
+    internal static bool IsHeld(Exception error) => error.HResult is 11 or 35 or unchecked((int)0x80070020) or unchecked((int)0x80070021);
 
     internal static void CloseFolders()
     {

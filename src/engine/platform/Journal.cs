@@ -8,6 +8,9 @@ sealed class Journal(string? path)
 {
     const string Done = ".done";
 
+    /// <summary>Holds what all files hold, as long as no later note waits.</summary>
+    public string Copy => path + Done;
+
     string Folder => Path.GetDirectoryName(path)!;
 
     public void Write(IReadOnlyList<(string path, byte[] content)> files)
@@ -38,7 +41,7 @@ sealed class Journal(string? path)
     /// <summary>What was written last into a file that is there no more.</summary>
     public byte[]? Last(string file)
     {
-        try { return File.Exists(path + Done) ? Unpack(SafeFile.Read(path + Done))?.Find(it => it.path == file).content : null; }
+        try { return File.Exists(Copy) ? Unpack(SafeFile.Read(Copy))?.Find(it => it.path == file).content : null; }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return null; }
     }
 
@@ -57,7 +60,7 @@ sealed class Journal(string? path)
         }
         if (refusal != null) throw new IOException(refusal.Message, refusal);
         if (path == null || files.Count < 2) return;
-        try { File.Move(path, path + Done, overwrite: true); }
+        try { File.Move(path, Copy, overwrite: true); }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }          // the next note, or the next start, takes its place
     }
 

@@ -151,9 +151,12 @@ public static class Prefs
     {
         values.Clear();
         (file, isChanged, Companion) = (path, false, null);
-        journal = new(path is null ? null : path + ".journal");
-        journal.Finish();
+        string? notes = path is null ? null : path + ".journal";
+        journal = new(notes);
         if (path is null) return;
+        if (!SafeFile.Await(notes!)) throw new HostException(Announcement.SavedGamesAreHeld);
+        journal.Finish();
+        if (!SafeFile.Await(path, journal.Copy)) throw new HostException(Announcement.SavedGamesAreHeld);
         string earlier = path + Earlier;
         SafeFile.Finish(path, IsWhole);
         if (TryRead(path))
@@ -168,6 +171,9 @@ public static class Prefs
         TryRead(earlier);
         if (values.Count > 0) Change();
     }
+
+    /// <summary>Waits while others hold these files and the third copy of them.</summary>
+    public static void Await(params string[] files) => SafeFile.Await([.. files, journal.Copy]);
 
     /// <summary>A third copy, of these values or of a companion's file, should that one be lost.</summary>
     public static byte[]? LastOf(string path) => journal.Last(path);

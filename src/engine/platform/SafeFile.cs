@@ -13,6 +13,7 @@ public static class SafeFile
 {
     const string Beside = ".new";
     const int Tries = 10, Pause = 20;                                                     // ms: a virus scanner soon lets go
+    const int Patience = 10_000;                                                          // ms: a backup needs longer
 
     public static IDisk Disk { get; set; } = new RealDisk();
 
@@ -60,6 +61,26 @@ public static class SafeFile
             try { return File.ReadAllBytes(path); }
             catch (IOException) when (File.Exists(path) && --left > 0) { }
         }
+    }
+
+    /// <summary>Before reading what nothing else can stand in for: waits while others hold all of these copies. False when they keep them;
+    /// whoever began without them then would write over everything the player has.</summary>
+    public static bool Await(params string[] copies)
+    {
+        for (long end = Environment.TickCount64 + Patience; ; Thread.Sleep(Pause))
+        {
+            string[] there = Array.FindAll(copies, File.Exists);
+            if (there.Length == 0 || Array.Exists(there, it => !IsHeld(it))) return true;
+            if (Environment.TickCount64 >= end) return false;
+        }
+    }
+
+    static bool IsHeld(string path)
+    {
+        try { using var file = File.OpenRead(path); }
+        catch (IOException error) { return Host.IsHeld(error); }
+        catch (UnauthorizedAccessException) { }                                           // waiting does not help
+        return false;
     }
 
     /// <summary>Before reading: what was written whole but never took its place, since somebody held the old file, takes it now.</summary>

@@ -14,11 +14,13 @@ public sealed class HostException(string message, bool isSeen = false) : Excepti
 sealed class WindowBackEnd : BackEnd
 {
     const int Forgotten = 10 * 60_000;               // ms without a touch
+    const int Asleep = 5;                            // seconds between two looks
     const double Nap = 0.0002;                       // seconds: only the rest is waited for without sleep, which takes a core from a software renderer
 
     double fixedStep;
     long shown, ready;
     bool isSilent;
+    DateTime looked = DateTime.MaxValue;
 
     public override void Open(HostOptions options)
     {
@@ -49,15 +51,29 @@ sealed class WindowBackEnd : BackEnd
     {
         bool wasFocused = Window.IsFocused, wasMinimised = Window.IsMinimised;
         Window.Pump();
-        if (wasFocused && !Window.IsFocused) Input.LetGo();
+        bool hasSlept = HasSlept();
+        if (hasSlept || (wasFocused && !Window.IsFocused)) Input.LetGo();
         Frame.Focus(Window.IsFocused);
         if (wasMinimised != Window.IsMinimised) Frame.Suspend(Window.IsMinimised);
+        else if (hasSlept && Window.IsFocused)
+        {
+            Frame.Suspend(true);
+            Frame.Suspend(false);
+        }
         if (Window.WantsToClose) Frame.Close();
         else if (Host.HeardKnock()) Window.Raise();
         // a gamepad does not keep a display awake by itself; a game that nobody plays must not do so all night
         Window.StayAwake(Window.IsFocused && (Host.StaysAwake || Environment.TickCount64 - InputQueue.Latest < Forgotten));
         Pointer.Rest();
         AudioDevice.Recover();
+    }
+
+    // Nobody tells a program that the lid was closed, and its own clock may have slept as well. Only the one on the wall has gone on.
+    bool HasSlept()
+    {
+        var before = looked;
+        looked = DateTime.UtcNow;
+        return fixedStep == 0 && (looked - before).TotalSeconds > Asleep;
     }
 
     public override void Present()

@@ -102,7 +102,11 @@ public sealed class VideoPlayer : Component
         actors.Clear();
         frozen.Clear();
         eye = null;
-        if (stage is { IsLeaving: false } old && Scenes.Loaded.Contains(old)) Scenes.Unload(old);
+        if (stage is { IsLeaving: false } old && Scenes.Loaded.Contains(old))
+        {
+            foreach (var root in old.Roots) root.Active = false;                          // its light must not fall on this picture any more
+            Scenes.Unload(old);
+        }
         stage = null;
     }
 

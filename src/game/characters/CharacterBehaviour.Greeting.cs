@@ -19,17 +19,9 @@ public partial class CharacterBehaviour
     protected virtual bool IsBusy => m_Animator is not { Exists: true } body || body.Now().Is(Trick);
 
     /// <summary>Its calls take turns.</summary>
-    public void Speak()
-    {
-        if (Say(m_Voices.Count > 0 ? m_Voices[said % m_Voices.Count] : null)) MoveMouth();
-    }
+    public void Speak() => Say(m_Voices.Count > 0 ? m_Voices[said % m_Voices.Count] : null);
 
-    /// <summary>Its head and mouth say it, too.</summary>
-    protected void Nod()
-    {
-        m_Animator?.Fade(Greeting, Turn);
-        MoveMouth();
-    }
+    protected void Nod() => m_Animator?.Fade(Greeting, Turn);
 
     // Not while it eats.
     void MoveMouth()
@@ -44,6 +36,7 @@ public partial class CharacterBehaviour
         voiceRestsUntil = Time.Now + Math.Max(VoiceRests, sound?.Length ?? 0);
         said++;
         AudioManager.Instance.PlaySFX(sound);
+        MoveMouth();
         return true;
     }
 

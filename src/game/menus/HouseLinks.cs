@@ -20,10 +20,13 @@ public sealed class HouseLinks : IDeepLinkHandler
     }
 
     [DeepLink("velmora://treetop")]
-    static void SeeTree() => Follow(menu => menu.GoToTree(), VoiceoverResourcesData.EVOLUTION_2);
+    static void SeeTree() => Follow(menu => menu.GoToTree(), RideFirst);
 
     [DeepLink("velmora://stable")]
-    static void VisitStable() => Follow(menu => menu.VisitStable(), VoiceoverResourcesData.FTUX_11_ROOM_DECOR);
+    static void VisitStable() => Follow(menu => menu.VisitStable(), RideFirst);
+
+    // After a won ride one comes there in a moment anyway.
+    static string RideFirst => PayoffController.IsInPayoff ? "" : VoiceoverResourcesData.KEEP_GOING;
 
     // The horses' screen knows all these ways. On a ride the wish waits for its end, and a voice says that it was heard. New players ride first.
     static void Follow(Action<MainMenuView> wish, string voice)
@@ -31,10 +34,13 @@ public sealed class HouseLinks : IDeepLinkHandler
         if (FlowManager.IsInstanceNull || !CustomSaveManager.Instance.HasCompletedNewFtux) return;
         s_wish = wish;
         var flow = FlowManager.Instance;
-        if (flow.CurrentView is MainMenuView menu) Grant(menu);
+        if (flow.CurrentView is MainMenuView menu) menu.GoOn();
         else if (!PayoffController.IsInPayoff && s_free.Contains(flow.CurrentView?.Key)) flow.TriggerAction("GO_TO_MAIN_MENU");
         else VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource(voice), null, null);
     }
+
+    /// <summary>Somebody went elsewhere instead.</summary>
+    public static void Forget() => s_wish = null;
 
     /// <summary>What somebody wished for on the way here.</summary>
     public static bool Grant(MainMenuView menu)

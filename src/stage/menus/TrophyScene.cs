@@ -38,7 +38,7 @@ sealed class TrophyScene : StageModule
             view.m_RendererNamesToIgnore = ["Shade", "Medal", "Halo", "CollectButton", "Sign", "Burning", "Embers", "Amount"];
             MenuParts.Air(view);
             view.m_BurnSFX = Sounds.Of("Trophy_Burn");
-            Bar(view, root, window, list);
+            Bar(view, root, list);
 
             var signs = new Node("Signs", root) { LocalPosition = V(0, 0, -40) };
             var title = new Node("Title", root) { LocalPosition = V(0, 0, -40) };        // its words are measured while the buttons rest
@@ -87,7 +87,7 @@ sealed class TrophyScene : StageModule
     }
 
     // A snail on a rail: it shows how far the list goes, and takes it along.
-    static void Bar(TrophyMenuView view, Node root, Node window, ExtendedScrollableView list)
+    static void Bar(TrophyMenuView view, Node root, ExtendedScrollableView list)
     {
         var bar = view.m_ScrollBar = new Node("ScrollBar", root) { LocalPosition = V(446, -70, -2) };
         Ui.Picture(bar, "Rail", "Rail", atlas: MenuAtlas.Path);
@@ -96,7 +96,6 @@ sealed class TrophyScene : StageModule
         bar.Add<BoxCollider>().Size = V(84, 572, 1);
         var hold = bar.Add<TrophyScrollBar>();
         hold.m_Scroller = list;
-        hold.m_ScrollerBounds = window.Get<BoxCollider>();
         hold.m_TouchPriority = TouchPriority.Interface5;
     }
 

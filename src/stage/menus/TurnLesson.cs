@@ -82,7 +82,7 @@ sealed class TurnLesson : ShowingHand, IObserver
         return 0;
     }
 
-    static bool IsFree => FlowManager.Current?.CurrentView is MainMenuView { IsAtRest: true, PointsAtTrophy: false, IsFeasting: false };
+    static bool IsFree => FlowManager.Current?.CurrentView is MainMenuView { IsAtRest: true, IsCalm: true };
 
     // A horse that can be won calls by itself.
     bool IsTooDear => m_Carousel.m_ScrollItemController.GetSelectedComponent() is LockableCarouselScrollDataItem { IsLocked: true } it

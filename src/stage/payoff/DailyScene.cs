@@ -5,12 +5,14 @@ namespace Velmora.Stage;
 /// <summary>One box, one tap, embers for everybody who comes.</summary>
 sealed class DailyScene : StageModule
 {
-    const string Box = "Shapes/Payoff/Gift", FilmBox = "Shapes/Payoff/FilmGift";
+    const string Box = "Shapes/Payoff/Gift", FilmBox = "Shapes/Payoff/FilmGift", Lid = "Lid";
 
     public override void Register(Catalogue c)
     {
-        c.Shape(Box, () => Gift(0xF58AB8, 0xFFA8D0).ToMesh());
-        c.Shape(FilmBox, () => Gift(0x9A7AE8, 0xBCA4FA).ToMesh());                            // of the film sign's colour
+        c.Shape(Box, () => Gift(0xF58AB8).ToMesh());
+        c.Shape(Box + Lid, () => LidOf(0xFFA8D0).ToMesh());
+        c.Shape(FilmBox, () => Gift(0x9A7AE8).ToMesh());                                      // of the film sign's colour
+        c.Shape(FilmBox + Lid, () => LidOf(0xBCA4FA).ToMesh());
         c.Scene("DailyBonusPopup", () =>
         {
             var root = new Node("DailyBonusPopup");
@@ -73,12 +75,16 @@ sealed class DailyScene : StageModule
             new() { Scale = new(0.94f, 1.1f, 1), TimeToBounce = 0.12f }];
         var flat = new Node("Flat", box) { LocalScale = V(1, 1, 0.25f) };               // between the sheet behind and the eye there is little room
         var model = new Node("Model", flat) { LocalScale = new(112), LocalAngles = V(-14, 28, 0) }.Add<MeshRenderer>();
-        (model.Mesh, model.SharedMaterial) = (Resources.Need<Mesh>(type == DailyBonusReward.eRewardButtonType.REGULAR ? Box : FilmBox), new Material(Shader.Find("painted")!) { Name = "Gift" });
+        string shape = type == DailyBonusReward.eRewardButtonType.REGULAR ? Box : FilmBox;
+        (model.Mesh, model.SharedMaterial) = (Resources.Need<Mesh>(shape), new Material(Shader.Find("painted")!) { Name = "Gift" });
         model.Node.Add<Hop>();
+        var lid = new Node("Lid", model.Node).Add<MeshRenderer>();
+        (lid.Mesh, lid.SharedMaterial) = (Resources.Need<Mesh>(shape + Lid), model.SharedMaterial);
+        lid.Node.Add<OpensAsItSwells>().m_Box = box;
 
         var words = new Node("TitleAnchor", root) { LocalPosition = V(0, -246, -20) };
         Ui.Picture(words, "Ember", "EmberOrb", -180, 0, 0, RideAtlas.Path);
-        it.m_TitleText = Signs.Rimmed(Ui.Label(words, "TitleText", "", 22, 0, 360, 54, 30, 0xFFFFFF).Node);
+        it.m_TitleText = Signs.Rimmed(Ui.Label(words, "TitleText", "", 22, 0, 324, 54, 30, 0xFFFFFF).Node);
         view.m_UIElements.Add(words);
         if (type == DailyBonusReward.eRewardButtonType.ADINCENTIVE)
             view.m_UIElements.Add(Ui.Picture(root, "Film", "Film", 120, -150, -170, PayoffAtlas.Path).Node);
@@ -109,13 +115,12 @@ sealed class DailyScene : StageModule
         return it;
     }
 
-    // Coloured paper, golden ribbon, a bow of four loops.
-    static Shape Gift(int paper, int top)
+    // Coloured paper, golden ribbon, and light inside.
+    static Shape Gift(int paper)
     {
-        Vector3 sides = Hex(paper), lid = Hex(top), gold = Hex(0xFFC63A), fold = Hex(0xF08A2A);
+        Vector3 sides = Hex(paper), gold = Hex(0xFFC63A);
         var it = new Shape { Gloss = 0.25f };
-        Soft(V(0, -0.22f, 0), V(1, 0.72f, 1), 0.13f, sides * 0.86f, sides * 1.04f);
-        Soft(V(0, 0.60f, 0), V(1.12f, 0.19f, 1.12f), 0.11f, lid * 0.94f, lid * 1.03f);
+        Soft(it, V(0, -0.22f, 0), V(1, 0.72f, 1), 0.13f, sides * 0.86f, sides * 1.04f);
         for (int side = 0; side < 4; side++)      // white dots on the paper
             for (int i = 0; i < 6; i++)
             {
@@ -125,6 +130,16 @@ sealed class DailyScene : StageModule
                     [(1, Vector3.One, Vector3.One)], 18);
             }
         it.Slab(V(0, -0.22f, 0), V(0.20f, 0.73f, 1.02f), gold).Slab(V(0, -0.22f, 0), V(1.02f, 0.73f, 0.20f), gold);
+        it.Glow = 1;
+        return it.Slab(V(0, 0.50f, 0), V(0.86f, 0.02f, 0.86f), Hex(0xFFF2A8));
+    }
+
+    // With a bow of four loops.
+    static Shape LidOf(int paper)
+    {
+        Vector3 lid = Hex(paper), gold = Hex(0xFFC63A), fold = Hex(0xF08A2A);
+        var it = new Shape { Gloss = 0.25f };
+        Soft(it, V(0, 0.60f, 0), V(1.12f, 0.19f, 1.12f), 0.11f, lid * 0.94f, lid * 1.03f);
         it.Slab(V(0, 0.60f, 0), V(0.20f, 0.20f, 1.14f), gold).Slab(V(0, 0.60f, 0), V(1.14f, 0.20f, 0.20f), gold);
         it.Glow = 0.3f;                                                                  // in the shade silk would turn olive
         for (int i = 0; i < 4; i++)
@@ -136,11 +151,12 @@ sealed class DailyScene : StageModule
                 t => Mix(fold, Hex(0xFFE27A), MathF.Sin(t * MathF.PI)), 16, 6,
                 flat: 0.25f, wide: V(cos, 0, -sin));
         }
-        void Soft(Vector3 at, Vector3 half, float round, Vector3 low, Vector3 high) => it.Join(new Clay { Gloss = 0.25f, Ink = high }.Box(at, half, round)
-            .Paint((p, _) => Mix(low, high, Smooth(at.Y - half.Y, at.Y + half.Y, p.Y))).Build(0.07f, 1, 0.3f));
-
         return it.Lathe(V(0, 0.78f, 0), [(0.17f, 0, gold), (0.22f, 0.1f, gold), (0.12f, 0.22f, Hex(0xFFEFA0)), (0, 0.25f, gold)], 10);
     }
+
+    static void Soft(Shape it, Vector3 at, Vector3 half, float round, Vector3 low, Vector3 high) =>
+        it.Join(new Clay { Gloss = 0.25f, Ink = high }.Box(at, half, round)
+            .Paint((p, _) => Mix(low, high, Smooth(at.Y - half.Y, at.Y + half.Y, p.Y))).Build(0.07f, 1, 0.3f));
 }
 
 /// <summary>The rays stay behind the box on its way to the middle, and go out with it.</summary>
@@ -168,6 +184,24 @@ sealed class SpringsUp : Component
     {
         Node.LocalScale = whole * 0.05f;
         Tween.Scale(Node, whole, Time).With(Ease.OutBack);
+    }
+}
+
+/// <summary>The lid: what swells inside lifts it off.</summary>
+sealed class OpensAsItSwells : Component
+{
+    const float Swollen = 0.2f, High = 1.1f, Tilt = 30;
+
+    [Stored] public Node m_Box = null!;
+
+    float open;
+
+    protected override void OnFrame()
+    {
+        Vector3 size = m_Box.LocalScale;                             // a bounce only stretches it one way
+        open = MathF.Max(open, Math.Clamp((MathF.Min(size.X, MathF.Min(size.Y, size.Z)) - 1) / Swollen, 0, 1));
+        float up = open * open;
+        (Node.LocalPosition, Node.LocalAngles) = (V(0, up * High, 0), V(up * Tilt, 0, 0));
     }
 }
 

@@ -2,19 +2,19 @@ using Step = Velmora.eExtraGuardianStateId;
 
 namespace Velmora.Stage;
 
-/// <summary>Two horses that gallop along in the side view, one on each outer lane.</summary>
+/// <summary>Two horses that gallop along in the side view, both beyond the rider: its own horse is the largest for a child.</summary>
 static class RideCompanions
 {
     public static ExtraGuardianSpawner Make(Node scene)
     {
         var it = new Node("Companions", scene).Add<ExtraGuardianSpawner>();
-        (it.m_ExtraGuardianLeft, it.m_ExtraGuardianRight) = (Companion(it.Node, "Left", 0, -5, 0.35f), Companion(it.Node, "Right", 2, 5.7f, 0.65f));
+        (it.m_ExtraGuardianLeft, it.m_ExtraGuardianRight) = (Companion(it.Node, "Left", 0, -5, 0.35f), Companion(it.Node, "Right", 0, 4.6f, 0.65f));
         (it.m_BiomeTransition, it.m_SpawnSFX) = (Sounds.Of("Ride_Companions"), Sounds.All("Ride_Neigh"));
         return it;
     }
 
     // gap: where it begins to slow down; it comes up a little further, hardly more for a quick rider than for a slow one.
-    // The far one runs ahead, the near one behind, so that nobody hides the rider or its way.
+    // One runs ahead, one behind, so that neither hides the other.
     static ExtraGuardianController Companion(Node parent, string name, int lane, float gap, float stride)
     {
         var root = new Node(name, parent);

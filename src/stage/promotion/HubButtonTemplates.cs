@@ -66,6 +66,8 @@ sealed class HubButtonTemplates : StageModule
         var hinge = new Node("Hinge", slide) { LocalPosition = V(26, 20, -0.5f) };
         var bubble = new Node("Bubble", hinge) { LocalPosition = V(62, 34, 0), LocalScale = V(128, 72, 1) }.Add<MeshRenderer>();
         (bubble.Mesh, bubble.SharedMaterial) = (Mesh.Quad, Paint("sprite", "Bubble"));
+        var touch = icon.Node.Add<BoxCollider>();                   // it is larger than the icon and calls the finger
+        (touch.Center, touch.Size) = (V(88, 54, 0) / Size, V(116, 60, Size) / Size);
 
         var wave = slide.Add<VorelNetworkHubButtonUIBlurbWave>();
         var clips = wave.m_Animation = slide.Add<ClipPlayer>();

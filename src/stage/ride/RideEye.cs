@@ -37,7 +37,7 @@ sealed class RideEye
         Frame<RideCameraState>(eCameraStateId.BASE_STATE);
         var slow = Frame<RideCameraSlowdownState>(eCameraStateId.SLOWDOWN_STATE);
         slow.m_SlowdownSpeed = 60;
-        var side = Frame<SideCameraState>(eCameraStateId.SIDE_STATE, -8.8f, 1.2f, 1.1f, 55);
+        var side = Frame<SideCameraState>(eCameraStateId.SIDE_STATE, -6.9f, 1.2f, 1.1f, 50);
         // half from behind, and the rider to the left: what comes is seen in time to jump
         (side.m_CameraOffset, side.m_MaxSpeedCameraOffset) = (V(0, 1.5f, -4.7f), V(0, 1.6f, -5.2f));
         (side.m_GlobalOffset, side.m_MaxSpeedGlobalOffset) = (V(1.5f, 1, 2.8f), V(1.7f, 1.1f, 3.2f));

@@ -177,8 +177,9 @@ sealed class RideMeters
 
     PowerupUI MakePowerMeter()
     {
-        var node = new Node("PowerMeter", Powers.Node) { LocalPosition = V(-430, 176, 0) };
-        Ui.Follow(node, Edge.Left);
+        var side = new Node("Side", Powers.Node) { LocalPosition = V(-430, 176, 0) };
+        Ui.Follow(side, Edge.Left);
+        var node = new Node("PowerMeter", side);                     // slides by itself: a window that grows must not bring it
         var it = Powers.m_PowerupUI = node.Add<PowerupUI>();
         var panel = Ui.Sliding<UIPanel>(node, V(-Outside, 0, 0), 0.35f);
         panel.SfxHide = null;                                        // "Keep riding?" would cut it in two, and play the rest at its end

@@ -59,6 +59,7 @@ sealed class StableScene : StageModule
         view.m_DecorationItemManager = shelf.Decorations;
         view.m_StableHintManager = guide.Hints;
         view.m_StableBubbleHintManager = guide.Thoughts;
+        guide.Thoughts.m_Horse = horse;
         view.m_FtuxContext = guide.Lessons;
         view.m_CircleScrollerPanel = wheelPanel;
         wheel.Node.Add<Companion>().m_Leader = view.m_PlayButton.Node;

@@ -1,3 +1,4 @@
+using Vorel.UI.Components.Text;
 using static Velmora.DayCycleController;
 
 namespace Velmora.Stage;
@@ -56,7 +57,7 @@ sealed class SplashFilm : Film
             x += width + Gap;
             film.m_Letters.Add(letter.Node);
         }
-        film.m_Line = Words(root, "presents", V(0, -2.15f, 0), 0.5f, 0xA8839E);
+        film.m_Line = Words(root, LocalizedTextUtility.GetLocalizedText("SIGN_PRESENTS", ""), V(0, -2.15f, 0), 0.5f, 0xA8839E);
         film.Hang();
     }
 

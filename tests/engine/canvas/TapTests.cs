@@ -156,6 +156,30 @@ public class TapTests
     }
 
     [Fact]
+    public void A_list_stays_where_a_resting_finger_lets_go()
+    {
+        using var board = new Board();
+        var view = Board.Box(board.Root, "View", 100, 100, 200, 200);
+        view.Add<Picture>();
+        var scroll = view.Add<ScrollView>();
+        scroll.Content = Board.Box(view, "Content", 0, -400, 200, 600);
+        board.Game.Frame();
+        InputQueue.Add(InputKind.FingerDown, 0, new(150, 150));
+        board.Game.Frame();
+        for (int y = 170; y <= 250; y += 20)
+        {
+            Headless.Move(0, new(150, y));
+            board.Game.Frame();
+        }
+        board.Game.Seconds(0.5f);
+        float rest = scroll.Position.Y;
+        InputQueue.Add(InputKind.FingerUp, 0, new(150, 250));
+        board.Game.Seconds(1);
+        Assert.InRange(rest, 0.1f, 0.9f);
+        Assert.Equal(rest, scroll.Position.Y);
+    }
+
+    [Fact]
     public void A_list_that_scrolls_brings_others_under_a_resting_mouse()
     {
         using var board = new Board();
@@ -191,12 +215,16 @@ public class TapTests
         a.Changed.Add(heard.Add);
         board.Game.Frame();
         board.Game.Tap(50, 25);
+        board.Game.Seconds(1);                       // a double tap is one change
         board.Game.Tap(50, 25);                      // the last one stays on
         Assert.True(a.IsOn);
         board.Game.Tap(250, 25);
         Assert.Equal((false, true), (a.IsOn, b.IsOn));
         Assert.Equal([true, false], heard);
         set.MayBeNone = true;
+        board.Game.Tap(250, 25);
+        Assert.True(b.IsOn);
+        board.Game.Seconds(1);
         board.Game.Tap(250, 25);
         Assert.False(b.IsOn);
     }

@@ -37,6 +37,25 @@ public class InputTests
         Assert.Equal("0:Ended@90", Now);
     }
 
+    /// The second tap would press whatever the new page has at that place.
+    [Theory]
+    [InlineData(true, 0.2f, 0, "")]
+    [InlineData(false, 0.2f, 0, "0:Began@10")]
+    [InlineData(true, 0.5f, 0, "0:Began@10")]
+    [InlineData(true, 0.2f, 90, "0:Began@100")]
+    public void A_double_tap_belongs_to_the_page_that_it_began_on(bool isAnother, float pause, int away, string expected)
+    {
+        using var game = Headless.Start();
+        Send(InputKind.FingerDown, 10);
+        Send(InputKind.FingerUp, 10);
+        game.Frame(2);
+        if (isAnother) Input.TurnPage();
+        game.Seconds(pause);
+        Send(InputKind.FingerDown, 10 + away);
+        game.Frame();
+        Assert.Equal(expected, Now);
+    }
+
     /// Small hands press either.
     [Theory]
     [InlineData(1)]
@@ -104,6 +123,17 @@ public class InputTests
         Assert.False(Input.IsDown(Keys.Left));
         game.Frame();
         Assert.Equal("", Now);
+    }
+
+    [Fact]
+    public void What_is_pressed_while_the_focus_goes_is_not_held_for_ever()
+    {
+        using var game = Headless.Start();
+        Send(InputKind.ButtonDown, 5);
+        Input.LetGo();
+        game.Frame(2);
+        Assert.Equal("", Now);
+        Assert.False(Input.IsDown(0));
     }
 
     /// Hints wait for idle hands, and most of them hold a tablet.

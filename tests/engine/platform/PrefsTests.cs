@@ -114,6 +114,19 @@ public sealed class PrefsTests : IDisposable
         Assert.False(Host.IsSecond);
     }
 
+    /// A backup has all of them open for a while: whoever began without them would write over everything.
+    [Fact]
+    public void Files_that_all_are_held_are_waited_for()
+    {
+        using (var game = Start())
+        {
+            Prefs.Set("hearts", 3);
+        }
+        FileStream[] held = [.. Directory.GetFiles(folder, "preferences.json*").Select(it => new FileStream(it, FileMode.Open, FileAccess.Read, FileShare.None))];
+        _ = Task.Delay(1500).ContinueWith(_ => Array.ForEach(held, it => it.Dispose()), TaskScheduler.Default);
+        using (var game = Start()) Assert.Equal(3, Prefs.Int("hearts"));
+    }
+
     /// On a busy machine the game needs seconds to end, and a double click follows at once.
     [Theory]
     [InlineData(false)]

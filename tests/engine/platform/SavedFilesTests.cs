@@ -101,6 +101,18 @@ public sealed class SavedFilesTests : IDisposable
     }
 
     [Fact]
+    public void A_damaged_note_changes_no_saved_game()
+    {
+        string note = FilePath + ".journal";
+        new Journal(note).Write([(FilePath, "{ \"hearts\": 9 }"u8.ToArray()), (FilePath + "2", [1])]);
+        byte[] damaged = File.ReadAllBytes(note + ".done");
+        damaged[Array.LastIndexOf(damaged, (byte)'9')]--;
+        File.WriteAllBytes(note, damaged);
+        File.WriteAllText(FilePath, "{ \"hearts\": 3 }");
+        using (Start()) Assert.Equal(3, Prefs.Int("hearts"));
+    }
+
+    [Fact]
     public void A_disk_that_stays_full_is_told_once_and_at_the_end_and_saves_as_soon_as_there_is_room()
     {
         using var game = Start();

@@ -129,6 +129,18 @@ public sealed class SavingTests : IDisposable
         foreach (string file in (string[])[MainFile, Backup]) Assert.Contains("99999", File.ReadAllText(file + ".broken"));
     }
 
+    /// A disk may be full, and another program may hold the files for longer than the game can wait.
+    [Fact]
+    public void While_nothing_can_be_written_the_copies_count()
+    {
+        Play(store => store.Save("embers", 70));
+        File.Delete(MainFile);
+        using var game = Start();
+        SafeFile.Disk = new BadDisk(0);
+        Assert.Equal(70, Store.Load("embers", 0));
+        SafeFile.Disk = new BadDisk(int.MaxValue);
+    }
+
     /// The file of the machine's id comes along, is younger on the new machine, or gets lost; so do the preferences.
     [Theory]
     [InlineData("files", "preferences.json", "id")]

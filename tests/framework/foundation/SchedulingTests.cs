@@ -75,6 +75,20 @@ public sealed class SchedulingTests : IDisposable
         Assert.Contains("[Non-Debug Build]", game.Errors[0]);
     }
 
+    [Fact]
+    public void A_call_may_cancel_itself_and_ask_anew()
+    {
+        void Again()
+        {
+            diary.Add("again");
+            DelayCall.CancelWithTag("tag");
+            if (diary.Count < 3) DelayCall.BySeconds(0.1f, Again, "tag");
+        }
+        DelayCall.BySeconds(0.1f, Again, "tag");
+        game.Seconds(1);
+        Assert.Equal(3, diary.Count);
+    }
+
     sealed class Ticker(float time) : Vorel.Utilities.Timer(time)
     {
         public override float DeltaTime => 0.4f;

@@ -72,6 +72,16 @@ public class SettingsTests
     }
 
     [Fact]
+    public void A_slip_in_the_credits_costs_only_its_own_line()
+    {
+        using var game = Headless.Start();
+        var credits = DataAsset.Make<CreditsConfiguration>();
+        credits.LoadFromJsonString("""{"Credits": ["a name", {"Name": "N", "Entries": ["one"]}]}""");
+        Assert.Equal("N\none\n\n", credits.Content);
+        Assert.EndsWith("Credits[0]", game.Errors[0]);
+    }
+
+    [Fact]
     public void A_text_without_the_players_language_is_english()
     {
         using var game = Headless.Start();

@@ -93,6 +93,10 @@ public class FlowTests
         Assert.Equal((1, "RIDE"), (heard, world.Flow.CurrentView!.Key));
 
         world.Flow.ClearBackButtonAction();
+        world.Game.Press(Keys.Escape);                              // pressed twice: what the first press brought stays
+        world.Rest();
+        Assert.Equal("RIDE", world.Flow.CurrentView!.Key);
+        world.Game.Seconds(1);
         world.Game.Press(Keys.Escape);
         world.Rest();
         Assert.Equal(("HOME", 0), (world.Flow.CurrentView!.Key, quit.Times));
@@ -101,6 +105,12 @@ public class FlowTests
         world.Game.Seconds(1);
         world.Game.Press(Keys.Escape);
         Assert.Equal(1, quit.Times);
+
+        world.Game.Seconds(1);
+        world.Go("ASK");
+        world.Game.Press(Keys.Escape);                              // no earlier press has brought this one
+        world.Rest();
+        Assert.Equal("HOME", world.Flow.CurrentView!.Key);
     }
 
     [Fact]

@@ -188,6 +188,40 @@ public class WidgetTests
     }
 
     [Fact]
+    public void A_list_stays_where_a_resting_finger_lets_go_and_follows_one_hand_at_a_time()
+    {
+        using var world = new WidgetWorld();
+        var list = List(1000, out _);
+        world.Game.Frame();
+        float Place() => list.ScrollingObject.Position.Y;
+        void Move(int finger, float height)
+        {
+            Headless.Move(finger, new(512, 384 + height));
+            world.Game.Frame();
+        }
+
+        Headless.Finger(1, true, new(512, 384));
+        world.Game.Frame();
+        for (int height = 20; height <= 80; height += 20) Move(1, height);
+        world.Game.Seconds(0.5f);
+        float rest = Place();
+        Headless.Finger(1, false, new(512, 464));
+        world.Game.Seconds(1);
+        Assert.Equal(rest, Place());
+
+        Headless.Finger(1, true, new(512, 384));
+        world.Game.Frame();
+        Move(1, 20);
+        Move(1, 30);
+        Headless.Finger(2, true, new(512, 304));
+        world.Game.Frame();
+        rest = Place();
+        Move(1, 31);
+        Move(2, -79);
+        Assert.Equal(rest, Place(), 2f);
+    }
+
+    [Fact]
     public void A_list_that_fits_its_window_does_not_move_until_it_grows()
     {
         using var world = new WidgetWorld();

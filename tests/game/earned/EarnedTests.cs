@@ -89,12 +89,20 @@ public sealed class SeenTests : EarnedTests
 /// The whole table takes hours of play. EARNED chooses the part: "galloping/close,kill" or "*/*"; several parts are separated by ";".
 public sealed class EarnedEverywhereTests(ITestOutputHelper output) : EarnedTests
 {
-    [Fact]
+    static readonly string? asked = Environment.GetEnvironmentVariable("EARNED");
+
+    sealed class AskedForAttribute : FactAttribute
+    {
+        public AskedForAttribute() => Skip = string.IsNullOrEmpty(asked) ? "EARNED names no part of the table" : null;
+    }
+
+    [AskedFor]
     public void Whole_table()
     {
         List<string> faults = [];
-        foreach (string part in (Environment.GetEnvironmentVariable("EARNED") ?? "").Split(';', StringSplitOptions.RemoveEmptyEntries))
+        foreach (string part in asked!.Split(';', StringSplitOptions.RemoveEmptyEntries))
         {
+            int tried = 0;
             var (moments, deeds) = (part.Split('/')[0].Split(','), part.Split('/')[1].Split(','));
             foreach (string moment in Moments.All.Keys.Concat(Moments.Onces.Keys).Where(it => moments.Contains("*") || moments.Contains(it)))
                 foreach (string deed in Play.Deeds.Where(it => deeds.Contains("*") || deeds.Contains(it)).Concat(deeds.Except([.. Play.Deeds, "*"])))
@@ -102,10 +110,12 @@ public sealed class EarnedEverywhereTests(ITestOutputHelper output) : EarnedTest
                     {
                         string one = deed.Replace("*", i.ToString());
                         if (Faults(moment, one) is not { } found) break;
+                        tried++;
                         if (found.Exists(it => it.Contains("Moments"))) i = 99;              // it cannot be reached
                         faults.AddRange(found.Select(it => $"{moment} / {one}: {it}"));
                         File.AppendAllText(Environment.GetEnvironmentVariable("EARNED_LOG") ?? "/dev/null", $"{moment} / {one}: {(found.Count == 0 ? "good" : string.Join(" | ", found))}\n");
                     }
+            if (tried == 0) faults.Add($"{part}: there is no such moment, or nobody can do that there");
         }
         output.WriteLine(string.Join("\n", faults));
         Assert.Empty(faults);

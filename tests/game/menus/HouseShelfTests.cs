@@ -54,6 +54,21 @@ public class HouseShelfTests
         visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");               // from elsewhere the link goes by way of the horses
         Vorel.DeepLinks.DeepLinkManager.Handle("velmora://stable");
         visit.Arrive("STABLE");
+
+        visit.Game.Seconds(2);
+        visit.Game.Press(Keys.Escape);
+        visit.Game.Until(() => HubVisit.Flow is { CurrentView: MainMenuView, IsBusy: true });
+        Vorel.DeepLinks.DeepLinkManager.Handle("velmora://stable"); // as when the program was started with it: the horses are still coming
+        visit.Arrive("STABLE");
+
+        visit.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
+        visit.Game.Seconds(3);
+        Vorel.DeepLinks.DeepLinkManager.Handle("velmora://stable");
+        Node.Everywhere<MainMenuView>().Single().m_TrophyButton.OnButtonFire();             // another wish
+        visit.Arrive("TROPHY_MENU");
+        visit.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
+        visit.Game.Seconds(3);
+        Assert.Equal("MAIN_MENU", HubVisit.Flow.CurrentView?.Key);
     }
 
     /// Until the first ride is done there is nothing beside the play button; then the tray waits until it is asked for.

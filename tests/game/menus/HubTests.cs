@@ -32,6 +32,22 @@ public class HubTests
         visit.Game.Until(() => HubVisit.Flow.CurrentView?.Key == place, 60);
     }
 
+    /// The neighbour's head lies far inside the place of the horse in the middle, and many swipes begin on the button.
+    [Theory]
+    [InlineData(358, 358, -36)]
+    [InlineData(226, -100, -227)]
+    public void A_tap_on_the_neighbour_and_a_swipe_from_the_button_turn_the_horses(float from, float to, float height)
+    {
+        using var visit = HubVisit.AtTheDoors();
+        visit.Game.Seconds(2);
+        var before = CarouselItemManager.LastSelectedCharacter;
+        Vector2 middle = new Vector2(Host.Width, Host.Height) / 2;
+        float unit = Host.Height / 768f;
+        visit.Game.Drag(middle + unit * new Vector2(from, height), middle + unit * new Vector2(to, height), 0.2f);
+        visit.Game.Seconds(3);
+        Assert.NotEqual(before, CarouselItemManager.LastSelectedCharacter);
+    }
+
     /// One tap on the big button; everything else begins by itself.
     [Fact]
     public void A_new_player_rides_after_one_tap()

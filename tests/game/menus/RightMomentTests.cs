@@ -46,6 +46,18 @@ public class RightMomentTests
         Assert.IsType<BudBloomView>(Play.Top);
     }
 
+    /// Somebody looked at the page for parents while a flower opened.
+    [Fact]
+    public void The_first_trophy_waits_until_all_that_was_won_is_seen()
+    {
+        using var play = new Play();
+        Moments.Onces["great ride"].Reach(play);
+        play.Until<MainMenuView>(1.5f);
+        play.Do("parents");
+        play.Game.Until(() => AudioManager.Instance.NarratorAudioSource is { IsPlaying: true, Sound.Name: "FTUX_17_ACHIEVEMENTS" }, 60);
+        Assert.Equal("", CustomSaveManager.Instance.Owed);
+    }
+
     [Fact]
     public void The_fairy_who_asks_to_be_tapped_stays_while_she_speaks()
     {

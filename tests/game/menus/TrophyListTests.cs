@@ -1,5 +1,6 @@
 using Engine;
 using TrophySystem;
+using Vorel.Cameras;
 using Vorel.Sprites;
 
 namespace Velmora.Tests.Game;
@@ -30,5 +31,21 @@ public class TrophyListTests
         foreach (var it in TrophyManager.Instance.GetEarnedTrophies(false).SkipLast(left).ToArray()) it.IsEarned = it.IsRevealed = it.IsCollected = true;
         visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
         Assert.Equal(hasBar, Node.Everywhere<TrophyMenuView>().Single().m_ScrollBar!.Active);
+    }
+
+    [Theory]
+    [InlineData(34)]
+    [InlineData(6)]
+    public void The_bar_stays_under_the_finger(int left)
+    {
+        using var visit = HubVisit.AtTheDoors();
+        foreach (var it in TrophyManager.Instance.GetEarnedTrophies(false).SkipLast(left).ToArray()) it.IsEarned = it.IsRevealed = it.IsCollected = true;
+        visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
+        visit.Game.Seconds(2);
+        var bar = Node.Everywhere<ExtendedScrollableView>().Single().m_ScrollBar!;
+        var from = CameraManager.Instance.GUICamera!.ToScreen(bar.Position);
+        visit.Game.Drag(new(from.X, from.Y), new(from.X, from.Y - 100), 0.3f);
+        visit.Game.Seconds(0.5f);
+        Assert.Equal(from.Y - 100, CameraManager.Instance.GUICamera.ToScreen(bar.Position).Y, 2f);
     }
 }

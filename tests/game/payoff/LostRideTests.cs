@@ -238,6 +238,24 @@ public class LostRideTests
         Assert.DoesNotContain(Node.Everywhere<PlayerHealthUIElement>(), it => it.m_FillingSprite!.Node.Active);
     }
 
+    /// The page keeps the ride's last picture behind it.
+    [Fact]
+    public void Who_loses_the_last_heart_in_a_gap_is_in_the_light_again_when_the_page_comes()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, seed: 4);
+        saddle.Gallop(5);
+        saddle.Game.Seconds(2);
+        while (saddle.State.PlayerHealth > 1) saddle.State.m_HealthUI.LoseHeart();
+        var gap = (RespawnObstacle)saddle.Ride.Node.Find<ObstacleGenerator>()!.FetchPathItem("Chasm")!;
+        gap.Reposition(FrameUpdateVariables.GetPointOnPath(12, 0.1f), new(0, 0, 1));
+        var camera = saddle.Ride.m_Camera;
+        saddle.State.OnPathItemCollision(gap);
+        saddle.Game.Until(() => saddle.State.PlayerHealth == 0, 8);
+        Assert.True(camera.IsDark);
+        saddle.Game.Until(() => FlowManager.Instance.IsBusy, 8);
+        Assert.False(camera.IsDark);
+    }
+
     [Fact]
     public void Bought_hearts_are_paid_once_and_the_ride_goes_on()
     {

@@ -24,7 +24,7 @@ public class CompanionTests
         saddle.Game.Seconds(2);
         float Behind(int i) => FrameUpdateVariables.CenteredPosition.Z - both[i].Node.Position.Z;
         Assert.InRange(Behind(0), -8, -4);
-        Assert.InRange(Behind(1), 3.4f, 6.2f);                               // nearer to the eye: beside the rider it would hide it
+        Assert.InRange(Behind(1), 2.5f, 5.1f);                               // beside the rider it would be hidden
         float Stride(int i) => both[i].Node.Find<Animator>()!.Now().Part;
         Assert.InRange(MathF.Abs(Stride(0) - Stride(1)) % 1, 0.2f, 0.8f);    // or they look like copies
 
@@ -75,6 +75,23 @@ public class CompanionTests
         }, 20);
         Assert.True(highest > 1);
         Assert.Equal(5, saddle.State.PlayerHealth);
+    }
+
+    /// Bought hearts carry it on from there, and then it needs its lanes.
+    [Fact]
+    public void A_horse_that_rolls_out_of_the_side_view_without_hearts_is_seen_from_behind_again()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        var ride = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false);
+        ride.LoopingSegments = [SegmentManager.Instance.GetSegment("SIDE_MEADOW_HOPS")!, SegmentManager.Instance.GetSegment("EASY_HEDGE_PARTY")!];
+        saddle.Reset(ride);
+        Jockey.Mount(saddle.Ride);
+        saddle.Game.Until(() => FrameUpdateVariables.IsSideScrolling, 30);
+        saddle.Game.Until(() => Node.Everywhere<CameraTriggerObstacle>().Any(end =>
+            end.Node.Position.Z - FrameUpdateVariables.CenteredPosition.Z is > 2 and < 10), 20);
+        saddle.State.SetCurrentState(ePlayerStateId.FAILEDRUN_STATE);
+        saddle.Game.Until(() => FrameUpdateVariables.Speed <= 0, 20);
+        Assert.False(FrameUpdateVariables.IsSideScrolling);
     }
 
     [Fact]

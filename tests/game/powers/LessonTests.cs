@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using VelMora.Extensions;
 using Vorel.Cameras;
@@ -44,6 +45,19 @@ public class LessonTests
         Assert.False(saddle.Rider.InputDisabled);
         Assert.Equal(hearts, saddle.State.PlayerHealth);
         Assert.Empty(game.Errors);
+    }
+
+    [Fact]
+    public void A_sweep_that_began_before_the_horse_stopped_counts()
+    {
+        using var saddle = Saddle.First();
+        Vector2 at = new(100, 300);
+        void Sweep() => Headless.Move(0, at += new Vector2(3, 0));
+        Headless.Finger(0, true, at);
+        for (; !PauseManager.Instance.IsPaused; saddle.Game.Frame()) Sweep();
+        Sweep();
+        saddle.Game.Frame(2);
+        Assert.False(PauseManager.Instance.IsPaused);
     }
 
     [Fact]

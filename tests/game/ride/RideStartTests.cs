@@ -127,4 +127,15 @@ public class RideStartTests
             return passed;
         }
     }
+
+    /// The road stays empty only as long as armour is really presented.
+    [Theory]
+    [InlineData(0, 3), InlineData(0b1100, 2), InlineData(0b1111, 1)]
+    public void Known_armour_is_presented_all_at_once(int known, int shows)
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS);
+        CustomSaveManager.Instance.ArmourGiftsShown = known;
+        Assert.Equal(shows, RideIntroContext.CountShows([eArmourId.eEnhancement.HEART, eArmourId.eEnhancement.EMBER,
+            eArmourId.eEnhancement.HEART, eArmourId.eEnhancement.POWERUP]));
+    }
 }

@@ -37,51 +37,70 @@ public class RiderTests
         Assert.True(saddle.Rider.IsJumping);
     }
 
-    /// Small hands hold the screen: a thumb at its edge is never quite still.
-    [Fact]
-    public void A_thumb_that_holds_the_screen_does_not_steer()
-    {
-        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
-        saddle.Gallop();
-        var swipes = saddle.Rider.SwipeDetector;
-        static TouchEvent At(int finger, float x) => new() { FingerId = finger, Position = new(x, 300) };
-        void Hold(int i) => swipes.OnTouchMoved(At(5, 20 + i % 2));
-        swipes.OnTouchBegan(At(5, 20));
-        swipes.OnTouchBegan(At(0, 600));                                  // only a tap
-        for (int i = 0; i < 6; i++) Hold(i);
-        swipes.OnTouchEnded(At(0, 600));
-        for (int i = 0; i < 6; i++) Hold(i);
-        saddle.Game.Seconds(0.5f);
-        Assert.Equal(0, saddle.Rider.LanePositionOffset, 3);
-
-        swipes.OnTouchBegan(At(0, 500));
-        for (int i = 1; i < 6; i++)
-        {
-            Hold(i);
-            swipes.OnTouchMoved(At(0, 500 + 25 * i));
-            saddle.Game.Frame();
-        }
-        swipes.OnTouchEnded(At(0, 625));
-        saddle.Game.Seconds(0.5f);
-        Assert.Equal(Lane, saddle.Rider.LanePositionOffset, 3);
-    }
-
-    /// Small fingers stay on the screen for a while: by then the horse is ready for the next swipe.
+    /// What two fingers do, and what comes of it from the left lane. Each sign is 0.05 s: arrows glide, } and A dart, . rests, a space is no finger.
     [Theory]
-    [InlineData(0), InlineData(6), InlineData(25), InlineData(28)]
-    public void One_swipe_changes_one_lane_whenever_the_finger_lifts(int framesOfRest)
+    [InlineData(">>>>", "", ">")]
+    [InlineData("}", "", ">"), InlineData("}..", "", ">"), InlineData("}........", "", ">"), InlineData("}.........", "", ">")]     // whenever it lifts
+    [InlineData(">>>>>>>>>>>>>>>><<<<<<<<<<<<<<<<", "", "><")]                // small arms sweep longer than the horse needs for its lane
+    [InlineData(">>>>><<<<", "", ">")]                                        // the hand only swings back
+    [InlineData(">>>>..........>>>>", "", ">>")]
+    [InlineData("<<<<>>>>", "", ">")]                                         // there was no lane
+    [InlineData("^^^          A", "", "^^")]                                  // it had not landed yet
+    [InlineData("} } A", "", ">>^")]
+    [InlineData("...........................", "  .            >>>>", ">")]    // a thumb that holds the screen is never quite still
+    [InlineData(">>>>..", " .....", ">"), InlineData(">>>>..", "   ...", ">")]                 // the next finger comes while this one glides on
+    [InlineData(">>>>      >>>>", "     ^^^^", ">^>"), InlineData("......^^^^", "  >>>>", ">^")]                 // two thumbs in turn
+    [InlineData(">>>>>>>>>>>>>>>>", ">>>>>>>>>>>>>>>>", ">")]                 // small hands often swipe with two fingers
+    public void The_horse_does_what_the_fingers_mean(string one, string other, string deeds)
     {
         using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
         saddle.Gallop();
         saddle.Game.Press(Keys.Left);
         saddle.Game.Seconds(0.8f);
-        Vector2 from = new(512, 384), to = new(632, 384);
-        Headless.Finger(0, true, from);
-        Headless.Move(0, to);
-        saddle.Game.Frame(framesOfRest);
-        Headless.Finger(0, false, to);
-        saddle.Game.Seconds(1);
-        Assert.Equal(0, saddle.Rider.LanePositionOffset, 3);
+        Vector2[] places = [new(300, 300), new(700, 400)];
+        string done = "";
+        for (int i = 0; i < one.Length + 20; i++)
+        {
+            Play(0, one, i);
+            Play(1, other, i);
+            for (int frame = 0; frame < 3; frame++)
+            {
+                var (lane, wasJumping) = (saddle.Rider.LanePositionOffset, saddle.Rider.IsJumping);
+                saddle.Game.Frame();
+                done += (saddle.Rider.LanePositionOffset - lane) switch { > 0 => ">", < 0 => "<", _ => "" };
+                if (saddle.Rider.IsJumping && !wasJumping) done += "^";
+            }
+        }
+        Assert.Equal(deeds, done);
+
+        void Play(int finger, string signs, int now)
+        {
+            char At(int i) => i >= 0 && i < signs.Length ? signs[i] : ' ';
+            if (At(now) == ' ') return;
+            if (At(now - 1) == ' ') Headless.Finger(finger, true, places[finger]);
+            Headless.Move(finger, places[finger] += At(now) switch
+            {
+                '>' => new(30, 0),
+                '<' => new(-30, 0),
+                '^' => new(0, 30),
+                '}' => new(120, 0),
+                'A' => new(0, 120),
+                _ => new(now % 2 * 2 - 1, 0),
+            });
+            if (At(now + 1) == ' ') Headless.Finger(finger, false, places[finger]);
+        }
+    }
+
+    [Fact]
+    public void Who_strokes_over_the_pause_page_does_not_steer()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        saddle.Gallop();
+        var rider = saddle.Rider;
+        saddle.Game.Press(Keys.Escape);
+        saddle.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: PausePopupView }, 10);
+        saddle.Game.Drag(new(500, 120), new(800, 120), 0.15f);
+        Assert.Equal(0, rider.LanePositionOffset);
     }
 
     [Fact]

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using VelMora.Extensions;
+using Vorel.Flow;
 using Vorel.Gameplay.Stickers;
 using Vorel.TouchInput;
 using static Velmora.ActivityScrollableObject;
@@ -23,14 +24,16 @@ public class StableTests
         }
     }
 
-    [Fact]
-    public void A_hasty_second_tap_does_not_turn_the_wheel_back()
+    [Theory]
+    [InlineData(0.25f)]
+    [InlineData(0.5f)]                                                    // the next petal lies there
+    public void A_hasty_second_tap_does_not_turn_the_wheel_back(float pause)
     {
         using var visit = new StableVisit();
         visit.Choose(eActivity.FOOD);
         var place = Node.Everywhere<ActivityScrollableObject>().First(it => it.ActivityName == eActivity.DECOR).Node.Position;
         visit.Tap(place);
-        visit.Game.Seconds(0.25f);                                        // the petal has left the finger
+        visit.Game.Seconds(pause);                                        // the petal has left the finger
         visit.Tap(place);
         visit.Game.Seconds(4);
         Assert.Equal(eActivity.DECOR, visit.Tray.CurrentActivity);
@@ -99,6 +102,20 @@ public class StableTests
         Assert.True(StableDataManager.Instance.GetAppetite(visit.Horse) > before);
         visit.TapThing(eFoodId.APPLE);
         Assert.True(food.HasItem);
+    }
+
+    /// The second half of a double click put it back, and nothing seemed to happen.
+    [Fact]
+    public void Who_taps_fruit_twice_gets_it()
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.FOOD);
+        var place = visit.Tray.ScrollData!.GetScrollDataItemItemByItemID(eFoodId.APPLE)!.ToBeDisplayed!.Position;
+        visit.Tap(place);
+        visit.Game.Seconds(0.15f);
+        visit.Tap(place);
+        visit.Game.Seconds(1);
+        Assert.True(visit.View.m_FoodGameController!.HasItem);
     }
 
     /// Small hands let go early: near the mouth is near enough, from elsewhere it goes home, and so does one that was only tapped.
@@ -173,6 +190,55 @@ public class StableTests
         Assert.Contains(Node.Everywhere<ActivityTapTrayItemState>(), it => it.m_PulseTapHint.Node.Active);
     }
 
+    [Fact]
+    public void The_wheel_rests_with_the_finger()
+    {
+        using var visit = new StableVisit();
+        var wheel = Node.Everywhere<ActivityRotationScroller>().Single();
+        var middle = wheel.Node.Position;
+        Headless.Finger(0, true, StableVisit.Seen(middle + new Vector3(-60, 90, 0)));
+        for (int x = -60; x <= 60; x += 20)
+        {
+            Headless.Move(0, StableVisit.Seen(middle + new Vector3(x, 90, 0)));
+            visit.Game.Frame();
+        }
+        visit.Game.Seconds(0.3f);
+        float left = wheel.CurrentRotation;
+        Headless.Finger(0, false, StableVisit.Seen(middle + new Vector3(60, 90, 0)));
+        visit.Game.Seconds(3);                                              // the next petal clicks into place
+        Assert.InRange(Math.Abs(Math.IEEERemainder(wheel.CurrentRotation - left, 360)), 0, 45);
+    }
+
+    /// The fairy would speak of the next shelf during the ride.
+    [Fact]
+    public void Who_rides_off_while_the_wheel_turns_hears_no_more_of_it()
+    {
+        using var visit = new StableVisit();
+        var tray = visit.Tray;
+        visit.Tap(Node.Everywhere<ActivityScrollableObject>().First(it => it.ActivityName == eActivity.DECOR).Node.Position);
+        visit.Game.Seconds(0.3f);
+        visit.View.PlayGame();
+        visit.Game.Until(() => FlowManager.Instance.CurrentView is GameSceneView, 60);
+        Assert.Equal(eActivity.NONE, tray.CurrentActivity);
+    }
+
+    /// Whoever does nothing for a while; the shelf may have been turned away from what is free.
+    [Theory]
+    [InlineData(eActivity.BRUSH, false), InlineData(eActivity.BRUSH, true), InlineData(eActivity.FOOD, false), InlineData(eActivity.FOOD, true)]
+    public void Who_hesitates_is_shown_something_within_reach(eActivity activity, bool isTurned)
+    {
+        using var visit = new StableVisit();
+        visit.Choose(activity);
+        if (isTurned) visit.Tray.ScrollTo(2000, 3, true, false);
+        visit.Game.Seconds(17);
+        var ring = Node.Everywhere<StableHintManager>().Single().m_PulseTapHint;
+        var shown = visit.Tray.ScrollData!.ComponentList.OfType<StableBaseTrayItem>().Where(visit.Tray.ShowsNow)
+            .MinBy(it => (it.ToBeDisplayed!.Position - ring.Node.Position).Length())!;
+        Assert.True(ring.Node.ActiveInTree && ring.OnDone != null);
+        Assert.True(shown.Purchased, shown.ItemID);
+        Assert.InRange((shown.ToBeDisplayed!.Position - ring.Node.Position).Length(), 0, 40);
+    }
+
     /// The waiting brush may be fetched, or comes to the finger that strokes the horse.
     [Theory]
     [InlineData(true), InlineData(false)]
@@ -224,6 +290,38 @@ public class StableTests
             Assert.False(touches.IsHandlingTouches);
             Assert.Null(Node.Named("TempStickerContainer"));
         }
+    }
+
+    /// The next thing from that shelf must serve as ever.
+    [Theory]
+    [InlineData(eActivity.BRUSH), InlineData(eActivity.FOOD), InlineData(eActivity.DECOR)]
+    public void One_hand_carries_while_the_other_turns_the_wheel(eActivity activity)
+    {
+        using var visit = new StableVisit();
+        string id = activity == eActivity.BRUSH ? eBrushId.DEFAULT : activity == eActivity.FOOD ? eFoodId.APPLE : visit.Horse.Value + "_01";
+        if (activity == eActivity.DECOR) StableDataManager.Instance.BuyItem(id, activity, 1);
+        visit.Choose(activity);
+        Carry();
+        visit.Choose(eActivity.ARMOR);
+        Headless.Finger(2, false, default);
+        visit.Choose(activity);
+        Assert.False(Carried());
+        Carry();
+        Assert.True(Carried());
+
+        void Carry()
+        {
+            var from = StableVisit.Seen(visit.Tray.ScrollData!.GetScrollDataItemItemByItemID(id)!.ToBeDisplayed!.Position);
+            Headless.Finger(2, true, from);
+            for (int i = 0; i < 20; i++)
+            {
+                visit.Game.Frame();
+                Headless.Move(2, from + new Vector2(0, 12 * i));
+            }
+            visit.Game.Frame(2);
+        }
+
+        bool Carried() => visit.View.m_BrushGameController!.HasItem || visit.View.m_FoodGameController!.HasItem || Node.Named("TempStickerContainer") != null;
     }
 
     /// Nobody asks for what has just been done.
@@ -315,6 +413,31 @@ public class StableTests
         visit.Game.Drag(StableVisit.Seen(thing.Position + new Vector3(heldAt, 0, 0)), StableVisit.Seen(wheel + new Vector3(x, y, 0)), 0.5f);
         visit.Game.Seconds(0.5f);
         Assert.Equal(stays, thing.Exists);
+    }
+
+    /// Small fingers do so all the time.
+    [Fact]
+    public void A_finger_that_slips_as_it_lifts_still_taps_the_wheel()
+    {
+        using var visit = new StableVisit();
+        var place = StableVisit.Seen(Node.Everywhere<ActivityScrollableObject>().First(it => it.ActivityName == eActivity.FOOD).Node.Position);
+        Headless.Finger(0, true, place);
+        visit.Game.Frame(5);
+        Headless.Move(0, place + new Vector2(8, -8));
+        Headless.Finger(0, false, place + new Vector2(8, -8));
+        visit.Game.Seconds(4);
+        Assert.Equal(eActivity.FOOD, visit.Tray.CurrentActivity);
+    }
+
+    /// Up at its left edge, down at its right one: both turn it clockwise.
+    [Theory, InlineData(-90), InlineData(90)]
+    public void The_wheel_follows_the_finger(float edge)
+    {
+        using var visit = new StableVisit();
+        var wheel = Node.Everywhere<ActivityRotationScroller>().Single();
+        var (middle, before) = (wheel.Node.Position, wheel.CurrentRotation);
+        visit.Game.Drag(StableVisit.Seen(middle + new Vector3(edge, edge / 4, 0)), StableVisit.Seen(middle + new Vector3(edge, -edge / 4, 0)), 0.2f);
+        Assert.InRange(Math.IEEERemainder(wheel.CurrentRotation - before, 360), -40, -25);
     }
 
     [Fact]

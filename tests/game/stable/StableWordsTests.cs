@@ -140,12 +140,13 @@ public class StableWordsTests
         }
     }
 
+    /// It thinks of nothing that the purse cannot pay.
     [Theory]
-    [InlineData(eActivity.FOOD), InlineData(eActivity.BRUSH)]
-    public void A_tap_on_what_the_horse_thinks_of_leads_there(eActivity wish)
+    [InlineData(eActivity.FOOD, 500), InlineData(eActivity.BRUSH, 500), InlineData(eActivity.FOOD, 0), InlineData(eActivity.BRUSH, 0)]
+    public void A_tap_on_what_the_horse_thinks_of_leads_there(eActivity wish, int embers)
     {
         using var visit = new StableVisit();
-        EmberManager.Instance.SetTotalEmbers(500);
+        EmberManager.Instance.SetTotalEmbers(embers);
         var thoughts = visit.View.m_StableBubbleHintManager!;
         visit.Game.Until(() => thoughts.m_BubbleHint.IsShowing && thoughts.Wish == wish, 60);
         visit.Game.Seconds(2);
@@ -153,7 +154,19 @@ public class StableWordsTests
         visit.Tap(thoughts.m_BubbleHint.m_Bubbles[^1].Node.Position);
         visit.Game.Seconds(6);
         Assert.Equal(wish, visit.Tray.CurrentActivity);
-        Assert.True(visit.Tray.ShowsNow(thing));
+        Assert.True(visit.Tray.ShowsNow(thing) && thing.IsWithinReach);
+    }
+
+    [Fact]
+    public void A_horse_that_is_turned_round_has_no_thought_before_its_face()
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.ARMOR);
+        var thought = visit.View.m_StableBubbleHintManager!.m_BubbleHint;
+        visit.Game.Until(() => thought.IsShowing, 60);
+        visit.Game.Seconds(1);
+        visit.Game.Drag(StableVisit.Seen(new(-60, 20, 0)), StableVisit.Seen(new(240, 20, 0)), 0.5f);
+        Assert.False(thought.IsShowing);
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Vorel.Flow;
 using Vorel.Patterns.GameEvents;
@@ -46,6 +47,7 @@ public class GateTests
         saddle.Game.Press(Keys.Escape);
         saddle.Game.Until(() => PauseManager.Instance.IsPaused, 2);
         Assert.True(ride.Biome != null && Light() < 1, $"light {Light()}, land {ride.Biome}");
+        Assert.False(ride.m_Weather!.IsDayTransitioning);                 // or the old land's sky would stay as long as the pause
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is PausePopupView, 2);
     }
 
@@ -97,4 +99,18 @@ public class GateTests
     }
 
     static float Light() => Node.Everywhere<Flare>().Where(it => it.Enabled && it.Node.ActiveInTree).Select(it => it.Brightness).DefaultIfEmpty().Max();
+
+    /// A film that lies over the ride: a green horse is not blue because the moon shines on the road.
+    [Fact]
+    public void Who_borrows_the_light_during_a_pause_keeps_it()
+    {
+        using var saddle = Saddle.In(eBiomeId.TUNDRA_FOREST);
+        saddle.Gallop(5);
+        saddle.Ride.m_Weather.BeginAt(0.7f);
+        saddle.Game.Seconds(1);
+        PauseManager.Instance.Pause();
+        Surroundings.Sun = Vector3.UnitY;
+        saddle.Game.Frame(3);
+        Assert.Equal(Vector3.UnitY, Surroundings.Sun);
+    }
 }

@@ -140,6 +140,22 @@ public class WeatherTests
     }
 
     [Fact]
+    public void A_new_land_does_not_wait_for_the_evening_of_the_one_before()
+    {
+        using var game = Start();
+        var weather = Make(1000, "FINE");
+        weather.StartWeather(true);
+        game.Until(() => weather.CurrentWeather != null);
+        FrameUpdateVariables.DeltaMovement = new(0, 0, 600);
+        game.Frame();
+        FrameUpdateVariables.DeltaMovement = default;
+        game.Until(() => weather.IsDayTransitioning);
+        weather.BeginAt(0.7f);                                                            // the same hour
+        game.Seconds(0.3f);
+        Assert.False(weather.IsDayTransitioning);
+    }
+
+    [Fact]
     public void What_falls_thins_out_and_comes_again_as_dense_as_it_was()
     {
         using var game = Start();

@@ -80,6 +80,23 @@ public sealed unsafe class DeviceTests : IDisposable
         Assert.Equal("PadA", Down);
     }
 
+    /// A stick is never quite still.
+    [Fact]
+    public void A_second_gamepad_that_nobody_holds_does_not_let_go_of_the_first_ones_stick()
+    {
+        PlugIn();
+        var other = id;
+        var resting = pad;
+        PlugIn();
+        Tilt(0, 1);
+        SDL_SetJoystickVirtualAxis(resting, 0, 200);
+        game.Frame(2);
+        string down = Down;
+        SDL_CloseJoystick(resting);
+        SDL_DetachVirtualJoystick(other);
+        Assert.Equal("PadRight", down);
+    }
+
     [Fact]
     public void The_arrow_of_a_resting_mouse_leaves_the_picture()
     {

@@ -74,7 +74,8 @@ public class HorseModelTests
         var shut = jaw.LocalRotation;
         node.Get<Animator>()!.Play(rears);
         Assert.InRange(Widest(), 0, 0.01f);
-        node.Get<CharacterBehaviour>()!.Greet();
+        if (node.Get<MainMenuCharacterBehaviour>() is { } chosen) chosen.MoveForward(false);         // it calls on its way
+        else node.Get<CharacterBehaviour>()!.Greet();
         Assert.InRange(Widest(), 0.1f, 0.4f);
 
         float Widest()

@@ -15,7 +15,7 @@ public partial class SaveManager
         if (!Prefs.Has(key))
         {
             if (secureFile.ContainsKey(key) || EncryptedPlayerPrefs.GetValue(key) is not { } text) return;
-            secureFile.Save(key, int.TryParse(text, out int whole) ? whole : float.TryParse(text, out float number) ? number : text);
+            secureFile.Save(key, text);                                                   // read as what the caller asks for: "1,2" is no number
             EncryptedPlayerPrefs.RemoveKey(key);
             isChanged = true;
             return;

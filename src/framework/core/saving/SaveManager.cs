@@ -62,6 +62,7 @@ public partial class SaveManager : SingletonComponent<SaveManager>
         try
         {
             SaveManagerTelemetry.CloudEnabled = DefaultCloudEnabled;
+            if (secureFile == null) SecureFiles.Await();
             secureFile ??= SecureFiles.Open();
             RunAll(LoadImpl);
             RunAll(onLoad);

@@ -11,12 +11,14 @@ static class SecureFiles
 {
     const string LogType = nameof(SignedSaveFile);
 
+    public static void Await() => Prefs.Await(MainPath, BackupPath);
+
     public static SignedSaveFile? Open()
     {
         SafeFile.Finish(MainPath, Opens);
         SafeFile.Finish(BackupPath, Opens);
-        SignedSaveFile? file = Read();
-        if (file is not { IsTrusted: true } && (RestoreBackup() || PutAside() && RestoreLast())) file = Read();
+        SignedSaveFile? file = Read(OfMain);
+        if (file is not { IsTrusted: true }) file = Restore();
         if (FindLegacyFile() is { } legacy) TakeOver(legacy, file);
         Prefs.Companion = file == null ? null : new Companion(file);
         return file;
@@ -43,12 +45,14 @@ static class SecureFiles
     static string PathIn(string folder, string extension) =>
         Path.Join(folder, SaveManager.SaveFileDirectoryName, SaveManager.EncryptedSaveFileName + extension);
 
-    static SignedSaveFile? Read()
+    static Hashtable? OfMain() => SignedSaveFile.ReadContentFromFile(MainPath);
+
+    static SignedSaveFile? Read(Func<Hashtable?> content)
     {
         try
         {
             var file = new SignedSaveFile(MainPath, [Host.Id]);
-            file.Load();
+            file.Load(content());
             return file;
         }
         catch (InvalidSignatureException error)
@@ -73,36 +77,25 @@ static class SecureFiles
         catch (Exception error) when (error is InvalidSignatureException or IOException) { return false; }
     }
 
-    // Only a whole one: else the damaged file, of which somebody may still save something, would be gone.
-    static bool RestoreBackup()
+    /// <summary>From the backup, or from what went into both files last. Its values count also while another program holds the file itself,
+    /// or the disk is full: whoever began anew then would write over everything the player has. Without any copy a new one begins.</summary>
+    static SignedSaveFile? Restore()
     {
-        if (!Opens(BackupPath)) return false;
+        bool hasBackup = Opens(BackupPath), isFree = hasBackup || PutAside();
+        SignedSaveFile? copy =
+            hasBackup ? Read(static () => SignedSaveFile.ReadContentFromFile(BackupPath)) :
+            Prefs.LastOf(MainPath) is { } last ? Read(() => SignedSaveFile.Decode(last)) : null;
+        if (copy is not { IsTrusted: true }) return isFree ? Read(OfMain) : null;
         try
         {
-            SafeFile.Copy(BackupPath, MainPath);
-            return true;
-        }
-        catch (Exception error)
-        {
-            SaveManagerTelemetry.LogException(LogType, SavingTelemetryEventType.SaveFileReadException, error);
-            return false;
-        }
-    }
-
-    /// <summary>Where both files are gone, what went into them last may still be known. Else a new one begins.</summary>
-    static bool RestoreLast()
-    {
-        try
-        {
-            if (Prefs.LastOf(MainPath) is not { } content) return true;
             Directory.CreateDirectory(Path.GetDirectoryName(MainPath)!);
-            SafeFile.Write(MainPath, content);
+            SafeFile.Write(MainPath, copy.Encode());
         }
-        catch (Exception error)
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            SaveManagerTelemetry.LogException(LogType, SavingTelemetryEventType.SaveFileReadException, error);
+            ReportRefusal(error);
         }
-        return true;
+        return copy;
     }
 
     // Both are damaged: they stay beside the new one.

@@ -66,9 +66,11 @@ public partial class SignedSaveFile : ISaveFile
     public int Load(string key, int defaultValue) => Data?.GetValue(key, defaultValue) ?? defaultValue;
     public string Load(string key, string defaultValue) => Data?.GetValue(key, defaultValue) ?? defaultValue;
 
-    public void Load()
+    public void Load() => Load(ReadContentFromFile(FilePath));
+
+    /// <summary>What the file holds may stand in a copy, too.</summary>
+    public void Load(Hashtable? read)
     {
-        Hashtable? read = ReadContentFromFile(FilePath);
         if (read == null) return;
 
         IsTrusted = IsSignatureValid(read, salts);
@@ -182,13 +184,18 @@ public partial class SignedSaveFile : ISaveFile
         if (!File.Exists(path)) return null;
         try
         {
-            using var text = new StreamReader(new MemoryStream(SafeFile.Read(path)));
-            return VorelJson.JSONDecode(text.ReadToEnd()) as Hashtable;
+            return Decode(SafeFile.Read(path));
         }
         catch (Exception error)
         {
             throw new IOException($"Failed to read content from file (\"{path}\")", error);
         }
+    }
+
+    public static Hashtable? Decode(byte[] content)
+    {
+        using var text = new StreamReader(new MemoryStream(content));
+        return VorelJson.JSONDecode(text.ReadToEnd()) as Hashtable;
     }
 
     public static void WriteContentToFile(string path, Hashtable? content)

@@ -115,7 +115,7 @@ public class CameraManager : Component
     {
         _cameraResizer.CalculateAspect();
         foreach (var camera in _cameras.Values)
-            if (camera != null) ApplyAspect(camera);
+            if (camera is { Exists: true }) ApplyAspect(camera);
     }
 
     void OnResized()
@@ -136,6 +136,6 @@ public class CameraManager : Component
     public void SetAllCamerasEnabled(bool isEnabled, List<string>? excludedKeys = null)
     {
         foreach (var (name, camera) in _cameras)
-            if (camera != null && excludedKeys?.Contains(name) != true) camera.Enabled = isEnabled;
+            if (camera is { Exists: true } && excludedKeys?.Contains(name) != true) camera.Enabled = isEnabled;
     }
 }

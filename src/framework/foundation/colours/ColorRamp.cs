@@ -42,8 +42,9 @@ public class DynamicColorRamp : Component
     protected override void OnCreated()
     {
         if (_renderer == null) _renderer = Node.Get<Renderer>();
-        UpdateMaterial();
     }
+
+    protected override void OnEnabled() => UpdateMaterial();
 
     /// <summary>After a change of the settings.</summary>
     public void UpdateMaterial()

@@ -37,6 +37,16 @@ public static class JsonUtility
         return text.HashtableFromJson();
     }
 
+    /// <summary>A value of the wrong kind is named and left out; the rest of the file counts.</summary>
+    public static T? Read<T>(string key, string json) => JsonConvert.DeserializeObject<T>(json, new JsonSerializerSettings
+    {
+        Error = (_, it) =>
+        {
+            it.ErrorContext.Handled = true;
+            Log.Error($"{key}.json has something of the wrong kind at {it.ErrorContext.Path}");
+        }
+    });
+
     /// <summary>Answers may be padded with zero characters.</summary>
     public static string SanitizeDataServerJson(string input)
     {

@@ -24,7 +24,8 @@ public class ShowFPS : Component
 
     [Stored] public bool _display;
 
-    float timeLeft, sum, totalSum;
+    float timeLeft;
+    double taken, totalTaken;
     int frames, totalFrames;
 
     public string Text { get; private set; } = "";
@@ -33,22 +34,23 @@ public class ShowFPS : Component
 
     protected override void OnFrame()
     {
-        if (Time.Delta > 0) Count(Time.Scale / Time.Delta);
+        if (Time.Delta > 0) Count(Time.RealDelta);
         if (!_display || Text.Length == 0) return;
         DebugGui.Box(new(0, Host.Height - 30, 184, 30), new(0.2f, 0.2f, 0.2f, 0.8f));
         DebugGui.Label(Text);
     }
 
-    void Count(float rate)
+    // Frames by the time that they took: in a mean of their rates a few quick ones would hide all slow ones.
+    void Count(float seconds)
     {
         timeLeft -= Time.Delta;
-        sum += rate;
-        totalSum += rate;
+        taken += seconds;
+        totalTaken += seconds;
         frames++;
         totalFrames++;
         if (timeLeft > 0) return;
-        Text = $"{sum / frames:F2} fps {totalSum / totalFrames:F2} avg fps";
-        (sum, frames, timeLeft) = (0, 0, UpdateInterval);
+        Text = $"{frames / taken:F2} fps {totalFrames / totalTaken:F2} avg fps";
+        (taken, frames, timeLeft) = (0, 0, UpdateInterval);
     }
 }
 

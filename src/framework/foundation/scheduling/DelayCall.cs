@@ -126,7 +126,7 @@ public static class DelayCall
                 Log.Error($"Unable to invoke delayed call '{call.TargetName}' as an exception was thrown");
                 Log.Error(error);
             }
-            Complete(i);
+            if (timed[i].ID == call.ID) Complete(i);                                      // else it was cancelled, and its slot taken again
         }
         if (anyPending) return;
         timedStepRuns = false;

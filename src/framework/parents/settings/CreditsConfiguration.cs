@@ -1,5 +1,4 @@
 using System.Text;
-using Newtonsoft.Json;
 using Vorel.Configurations.Filtering;
 using Vorel.Json;
 
@@ -21,7 +20,7 @@ public class CreditsConfiguration : FilterableConfiguration
     {
         if (jsonFile?.Values["Credits"] is not ArrayList list) return;
         string json = new JsonTable { [Key] = list }.ToJson();
-        if (JsonConvert.DeserializeObject<Dictionary<string, List<CreditsNode?>>>(json)?[Key] is not { Count: > 0 } nodes) return;
+        if (JsonUtility.Read<Dictionary<string, List<CreditsNode?>>>(Key, json)?.GetValueOrDefault(Key) is not { Count: > 0 } nodes) return;
         StringBuilder text = new();
         Write(nodes, text);
         Content = text.ToString();

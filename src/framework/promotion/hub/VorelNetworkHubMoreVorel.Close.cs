@@ -22,6 +22,7 @@ public sealed partial class VorelNetworkHubMoreVorel
     {
         if (!isShown) return;
         isShown = false;
+        Input.TurnPage();
         TouchManager.Current?.RemoveFromAllowableTouches(nobody);
         AudioManager.Current?.ShouldHandleFocusChange = m_AudioManagerFocusChange;
         VorelNetworkHubAdService.OnAgeGateSuccess -= OnAgeGateSuccess;

@@ -117,6 +117,7 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
     {
         if (cachedAd?.Layout == null) return;
         Node.Active = isShown = true;
+        Input.TurnPage();
         TouchManager.Current?.CancelAllTouches();                       // a finger that lies on a button behind the page means nothing any more
         TouchManager.Current?.AddToAllowableTouches(nobody);
         isFilm = false;

@@ -53,8 +53,15 @@ public class HardwareService : IHardwareService
     /// <summary>The drive with the saved games comes first: it is the one that everybody asks for.</summary>
     protected virtual List<IStorage>? DetectStorage()
     {
-        var own = new DriveInfo(Host.DataFolder);
-        return [new GenericStorage(own), .. DriveInfo.GetDrives().Where(it => it.Name != own.Name).Select(it => new GenericStorage(it))];
+        try
+        {
+            var own = new DriveInfo(Host.DataFolder);
+            return [new GenericStorage(own), .. DriveInfo.GetDrives().Where(it => it.Name != own.Name).Select(it => new GenericStorage(it))];
+        }
+        catch (Exception error) when (error is ArgumentException or IOException or UnauthorizedAccessException)
+        {
+            return null;                                                                  // a folder in the network lies on no drive
+        }
     }
 
     void OnPermissionUpdated(Permission permission)

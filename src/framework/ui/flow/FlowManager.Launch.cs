@@ -15,7 +15,8 @@ public sealed partial class FlowManager
     FlowParameters? _actionParamOnLaunch;
     IButton? _backButton;
     View? pressedOn;
-    bool isPressHasty;
+    bool isPressHasty, hasTurned;
+    double turnedAt = -Walking.Surprise;
     CloudSyncListener? _cloudSyncListener;
 
     public IConfirmationDialog? AppQuitConfirmationDialog { private get; set; }
@@ -45,7 +46,10 @@ public sealed partial class FlowManager
         button.Released += OnBackButtonReleased;
     }
 
-    void OnBackButtonPressed() => (pressedOn, isPressHasty) = (CurrentView, restSeconds < Walking.Surprise);
+    // Nobody can mean yet what has only just come.
+    bool IsHasty => Math.Min(restSeconds, Time.RealNow - turnedAt) < Walking.Surprise;
+
+    void OnBackButtonPressed() => (pressedOn, isPressHasty) = (CurrentView, IsHasty);
 
     public void OnBackButtonReleased()
     {
@@ -54,6 +58,9 @@ public sealed partial class FlowManager
         this.pressedOn = null;
         if (pressedOn is not null && !ReferenceEquals(pressedOn, CurrentView)) return;
         if (!IsTouchInputEnabled || CurrentViewNode is not { } node) return;
+        // Many press it several times: what the first one brought, as the pause, is not sent away by the next.
+        if (isPressHasty && hasTurned) return;
+        (hasTurned, turnedAt) = (BackButtonReleased != null || node.ExitsOnBack, Time.RealNow);
         if (BackButtonReleased != null) BackButtonReleased();
         else if (node.ExitsOnBack)
         {

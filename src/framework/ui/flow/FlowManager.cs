@@ -58,6 +58,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
     {
         float before = busySeconds;
         (busySeconds, restSeconds) = IsBusy ? (busySeconds + Time.RealDelta, 0f) : (0f, restSeconds + Time.RealDelta);
+        hasTurned &= IsHasty;                                                             // what comes later was not brought by the back key
         if (before < Patience && busySeconds >= Patience)
             Log.Warning($"The flow has been busy with {_currentActionNode?.Key} for {Patience} seconds. On top: {CurrentView?.Key}, {CurrentView?.State}");
         phaseSeconds = !_isLoading && !isUncovering && _nbClosingViews + _nbOpeningViews > 0 ? phaseSeconds + Time.RealDelta : 0;
@@ -132,6 +133,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
 
     void Begin(ActionNode action, FlowParameters parameters, OnViewDisplayed? onViewDisplayed, LoadingMode loadingMode)
     {
+        Input.TurnPage();
         SetTouches(false);
         Expect(action);
         _viewNodeOnActionTriggered = CurrentViewNode;

@@ -9,6 +9,7 @@ struct Drag
 {
     public const float KMaxSpeed = 300, KAutoMoveSpeedTrigger = 50, KMouvementTrigger = 10;
     const float Slowdown = 400;                                     // a second, every second
+    const float Rest = 0.15f;                                       // seconds: whoever held still so long flings nothing
 
     Vector2 _lastTouchPosition;
     float _lastTouchTime, _dragSpeed;
@@ -57,7 +58,7 @@ struct Drag
     public void End()
     {
         IsDragging = false;
-        IsAutoMoving = Math.Abs(_dragSpeed) > KAutoMoveSpeedTrigger;
+        IsAutoMoving = Math.Abs(_dragSpeed) > KAutoMoveSpeedTrigger && Time.Now - _lastTouchTime < Rest;
     }
 
     /// <summary>The way coasted in this frame; at rest IsAutoMoving is off.</summary>

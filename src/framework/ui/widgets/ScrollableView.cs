@@ -41,7 +41,9 @@ public class ScrollableView : Subject, ITouchable
     protected override void OnFirstFrame()
     {
         TouchableComponent = new(this, swallowsTouches: false);
-        TouchableComponent.GetTouchHandler().HandleMultipleTouch = HandleMultiTouches;
+        var handler = TouchableComponent.GetTouchHandler();
+        handler.HandleMultipleTouch = HandleMultiTouches;
+        handler.ShouldCancelPreviousTouches = true;                 // the list cannot follow two hands
         TouchableComponent.RegisterTouchComponent(TouchPriority);
         _boxCollider = Node.Get<BoxCollider>();
         UpdateBoundingBox();

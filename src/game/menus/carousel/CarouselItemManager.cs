@@ -10,6 +10,7 @@ public partial class CarouselItemManager : ItemManager
     public enum eScrollerNotification { SCROLL_TOUCH_MOVE, SCROLL_STARTED, SCROLL_TOUCH_END, SNAPPED, SCROLL_FINISHED }
 
     public const float SCROLL_TO_SPEED = 1000;
+    const float Beside = 250;                                      // from the middle: there the neighbours are seen, who stand farther back than their places
 
     [Stored] public CarouselScrollItemController m_ScrollItemController = null!;
 
@@ -50,7 +51,13 @@ public partial class CarouselItemManager : ItemManager
         bool isSelected = item == m_ScrollItemController.GetSelectedComponent();
         if (isSelected && itemContainer.Node.Position.Same(m_ScrollItemController.CenterPoint.Position))
         {
-            (item as CarouselScrollDataItem)?.Behaviour?.Greet();
+            float aside = itemContainer.CurrentTouchedPosition.X - m_ScrollItemController.CenterPoint.Position.X;
+            if (MathF.Abs(aside) < Beside) (item as CarouselScrollDataItem)?.Behaviour?.Greet();
+            else
+            {
+                m_ScrollItemController.ScrollTo(SCROLL_TO_SPEED, m_ScrollItemController.GetSelectedComponentIndex() + MathF.Sign(aside), true, false);
+                NotifyObservers(eScrollerNotification.SCROLL_STARTED);
+            }
             return;
         }
         m_ScrollItemController.ScrollTo(SCROLL_TO_SPEED, id, true, false);

@@ -46,11 +46,7 @@ public class CarouselLockedItemController : CarouselScrollItemController
         if (unlockedProductIds is { Count: > 0 })
         {
             foreach (var item in Lockables)
-            {
-                if (!unlockedProductIds.Contains(item.ItemID!)) continue;
-                item.StartUnlockingSequence(item == selected);
-                Telemetry.PurchaseFunnel(item.ItemID!);
-            }
+                if (unlockedProductIds.Contains(item.ItemID!)) item.StartUnlockingSequence(item == selected);
         }
         m_BlockLockUpdates = false;
         UpdateLocks();

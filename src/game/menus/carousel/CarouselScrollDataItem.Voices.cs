@@ -40,7 +40,7 @@ public partial class CarouselScrollDataItem
     // A story waits until the others have spoken, and a little longer.
     public void OnTimerInactivityDone()
     {
-        if (VoiceoverManager.Instance.IsPlaying || FlowManager.Current?.CurrentView is not MainMenuView { IsAtRest: true, PointsAtTrophy: false, IsChoiceDue: false })
+        if (VoiceoverManager.Instance.IsPlaying || FlowManager.Current?.CurrentView is not MainMenuView { IsAtRest: true, IsCalm: true })
             m_Timer.Start(TIMER_INACTIVITY_TIME_1);
         else NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_CAROUSEL_INACTIVITY, m_CharacterId, null, _ => StartStoryTimer(TIMER_INACTIVITY_TIME_2)));
     }

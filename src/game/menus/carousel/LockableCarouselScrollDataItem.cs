@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Globalization;
+using Velmora.Analytics;
 using VelMora.Extensions;
 using Vorel.Audio;
 using Vorel.Flow;
@@ -22,6 +23,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
     [Stored] public UnlockingFeast? m_Feast;
     Renderer[] m_EmberPriceRenderers = [];
     bool m_IsCentered, m_IsUnlocking;
+    Routine? celebration;
 
     public int EmberCost { get; private set; }
     public bool IsCentered => m_IsCentered;
@@ -115,8 +117,10 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
 
     public void StartUnlockingSequence(bool isCentered)
     {
+        if (celebration is { IsOver: false }) return;
+        Telemetry.PurchaseFunnel(ItemID!);
         (m_IsUnlocking, m_IsCentered) = (true, isCentered);
-        if (IsNew && m_Feast is { Exists: true } feast && FlowManager.Instance.CurrentView is MainMenuView menu) Run(Celebrate(feast, menu));
+        if (IsNew && m_Feast is { Exists: true } feast && FlowManager.Instance.CurrentView is MainMenuView menu) celebration = Run(Celebrate(feast, menu));
         else Unlock();
     }
 
@@ -135,7 +139,6 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
 
     IEnumerator ComeOut(UnlockingFeast feast, MainMenuView menu, Action onDone)
     {
-        menu.BeginFeast();
         feast.Prepare(Behaviour);
         for (var steps = feast.Play(menu.m_EmberUI?.EmberTransForm?.Position ?? feast.m_Ring.Position, Behaviour, Spring); steps.MoveNext();)
         {

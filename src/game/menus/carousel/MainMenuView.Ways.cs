@@ -20,6 +20,8 @@ public partial class MainMenuView
 
     void Leave(string action)
     {
+        Halt();
+        HouseLinks.Forget();
         TouchManager.Instance.IsHandlingTouches = false;
         FlowManager.Current?.Expect(action);
         DisplayUI(false);
@@ -83,6 +85,7 @@ public partial class MainMenuView
     // Under a popup this waits until the focus comes back.
     void ShowWays()
     {
+        GoOn();
         if (!IsAtRest) return;
         DisplayUI(true);
         m_MainMenuMarketing.ShowHubButton();
@@ -91,6 +94,7 @@ public partial class MainMenuView
 
     public void GoToStableScene(FlowParameters parameters)
     {
+        HouseLinks.Forget();
         StableZoom?.Zoom();
         ShowFairy(false);
         m_TransitionFlowAction = GO_TO_STABLE_ACTION;
@@ -115,6 +119,7 @@ public partial class MainMenuView
 
     public void GoToStorePage(FlowParameters? storeParameters)
     {
+        Halt();
         m_StoreParameters = storeParameters;
         m_MainMenuMarketing.HideHubButton();
         DisplayUI(false);
@@ -165,19 +170,18 @@ public partial class MainMenuView
         zoom.Zoom(OnStorePopupClosed, false);
     }
 
-    // Somebody bought it and left before it came out.
+    // A horse that was bought, now or before somebody left.
     IEnumerator LetOut(eCharacterId horse)
     {
-        isFeast = true;
+        while (m_WaitingForZoom) yield return null;
         Locks?.OnStorePopupClosed([horse.Value.EnumToAssetName()]);
         while (Owed.Is(eMoment.Door, horse) || FairyGuide is { IsCelebrating: true }) yield return null;
-        isFeast = false;
-        Welcome();
     }
 
     void OnStorePopupClosed()
     {
-        Locks?.OnStorePopupClosed(m_UnlockedPacks);
+        m_WaitingForZoom = false;
+        Locks?.OnStorePopupClosed(null);
         OnGainFocusMoveFairy();
         TouchManager.Instance.IsHandlingTouches = true;
     }
@@ -189,6 +193,14 @@ public partial class MainMenuView
         if (frequency < 1 || CustomSaveManager.Instance.CharacterUpsellCount < frequency) return false;
         return m_IsFromEndlessModePopup
             || (PayoffController.PayoffCharacter is { } horse && CustomAchievementManager.Instance.FindNextIncompleteAchievement(horse) is not null);
+    }
+
+    void OfferHorse()
+    {
+        offersHorse = false;
+        if (GetUpsellCharacter() is not { } horse) return;
+        CustomSaveManager.Instance.CharacterUpsellCount = 0;
+        GoToStore(horse);
     }
 
     /// <summary>In turn, from the cheapest, but only such as the purse can pay.</summary>

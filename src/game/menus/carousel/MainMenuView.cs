@@ -46,7 +46,8 @@ public partial class MainMenuView : MainMenuTransitionView
     [Stored] public TouchBlocker? m_TouchBlocker;
     string m_TransitionFlowAction = "";
     double nextLook;
-    bool m_WaitingForZoom, m_TrophyFtux, isFeast, m_IsFromEndlessModePopup, offersHorse, awaitsChoice;
+    bool m_WaitingForZoom, m_TrophyFtux, m_IsFromEndlessModePopup, offersHorse, hasNews = true;
+    Routine? showing;
     string? question;
 
     public Camera? CharacterCamera => m_CharacterCamera;
@@ -55,11 +56,8 @@ public partial class MainMenuView : MainMenuTransitionView
     public MainMenuFairyGuideBehaviour? FairyGuide => m_FairyGuide as MainMenuFairyGuideBehaviour;
     /// <summary>The fairy shows the first trophy: nothing else asks for the finger meanwhile.</summary>
     public bool PointsAtTrophy => m_TrophyFtux;
-
-    /// <summary>The trophy was shown; that there are horses to choose from is still to be said.</summary>
-    public bool IsChoiceDue { get; private set; }
-    /// <summary>Nor while something opens, turns to gold or comes out.</summary>
-    public bool IsFeasting => isFeast || PayoffController.IsInPayoff;
+    /// <summary>All that comes by itself was shown: the horses may tell their stories, and a hand the way to the others.</summary>
+    public bool IsCalm => showing is { IsOver: true };
     public MainMenuMarketing Marketing => m_MainMenuMarketing;
     CarouselLockedItemController? Locks => m_ScrollItemController as CarouselLockedItemController;
 
@@ -128,12 +126,11 @@ public partial class MainMenuView : MainMenuTransitionView
         if (PayoffController.IsInPayoff)
         {
             if (PayoffController.CurrentPayoffType == PayoffController.ePayoffType.STORY_MODE_FAIL_PAYOFF) UpdateHighScore();      // else after the flower
-            PayoffController.OnPayoffComplete += OnPayoffComplete;
             PayoffController.ResumePayoff();
         }
         m_ScrollItemController.OnViewOpened();
         offersHorse = CanShowUpsell();
-        if (!PayoffController.IsInPayoff) Welcome();
+        GoOn();
     }
 
     // Also when it becomes ready while somebody plays.
@@ -142,61 +139,65 @@ public partial class MainMenuView : MainMenuTransitionView
         if (Time.Now < nextLook) return;
         nextLook = Time.Now + 1;
         m_DailyRewardNotification?.Active = DailyPresents.IsReady;
-        if (awaitsChoice && question != Question && FlowManager.Instance.CurrentView == this) Reminder.Task = question = Question;
+        if (IsCalm && question != Question && FlowManager.Instance.CurrentView == this) Reminder.Task = question = Question;
     }
 
     // A horse that is still to win speaks for itself, and who has but one has nobody to choose from.
-    string? Question => Selected is not { } item || StoreExtensions.IsItemLocked(item.CharacterId) ? null
+    string? Question => !CustomSaveManager.Instance.HasViewedStable || Selected is not { } item || StoreExtensions.IsItemLocked(item.CharacterId) ? null
         : StoreExtensions.GetUnlockedCharacters().Count > 1 ? VoiceoverResourcesData.CAROUSEL_IDLE_RANDOM_UNLOCKED
         : VoiceoverResourcesData.SELECT_HORSE_TAP;
 
-    // First the horses show what they have won, each in turn, then a new one comes out, then there is time for all else.
-    void Welcome()
+    /// <summary>After a page that lay over the horses, or when somebody wishes for something.</summary>
+    public void GoOn()
     {
-        if (PayoffController.BeginOwed())
+        Halt();
+        showing = Run(ShowInTurn());
+    }
+
+    void Halt() => Once.Take(ref showing)?.Stop();
+
+    // What comes after what: each time the first that is due.
+    IEnumerator ShowInTurn()
+    {
+        while (true)
         {
-            PayoffController.OnPayoffComplete += OnPayoffComplete;
-            return;
+            yield return null;
+            if (!IsAtRest || PayoffController.IsInPayoff || PayoffController.BeginOwed()) continue;
+            if (Owed.First(eMoment.Door) is { } horse) yield return LetOut(horse);
+            else if (hasNews) OnPayoffComplete();
+            else if (m_WaitingForZoom) continue;
+            else if (HouseLinks.Grant(this)) offersHorse = false;
+            else if (offersHorse) OfferHorse();
+            else if (m_TrophyFtux) yield return FairyTrophyFtux();
+            else break;
         }
-        if (Owed.First(eMoment.Door) is { } horse)
-        {
-            Run(LetOut(horse));
-            return;
-        }
-        ShowMarketing();
-        if (!m_TrophyFtux) AwaitChoice();
-        else if (!m_WaitingForZoom) FairyTrophyFtux();
-        Run(LeadOn());
+        if (!CustomSaveManager.Instance.HasViewedStable && !CarouselScrollItemController.WasTurned)
+            NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_REACHED_CAROUSEL));
     }
 
-    // The horses wait until the trophy was shown: one thing after the other.
-    void AwaitChoice()
+    // All that was won is seen: now the house's own news, once for each visit.
+    void OnPayoffComplete()
     {
-        if (CustomSaveManager.Instance.HasViewedStable) awaitsChoice = true;
-        else if (!CarouselScrollItemController.WasTurned) NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_REACHED_CAROUSEL));
-    }
-
-    // Once the way is free and the new flower was seen: to what somebody wished for, or to a horse that is still to win.
-    IEnumerator LeadOn()
-    {
-        while (FlowManager.Instance.IsBusy) yield return null;
-        if (!IsAtRest || HouseLinks.Grant(this) || !offersHorse || GetUpsellCharacter() is not { } horse) yield break;
-        offersHorse = false;
-        CustomSaveManager.Instance.CharacterUpsellCount = 0;
-        GoToStore(horse);
-    }
-
-    void ShowMarketing()
-    {
+        hasNews = false;
         m_MainMenuMarketing.PreLoadAdvertisement();
         m_MainMenuMarketing.ShowHubButton();
         m_MainMenuMarketing.ShowMainMenuMarketing();
     }
 
-    void OnPayoffComplete()
+    // The fairy shows where to take the first trophy. Once is enough for a visit: the horses have something to say, too.
+    IEnumerator FairyTrophyFtux()
     {
-        PayoffController.OnPayoffComplete -= OnPayoffComplete;
-        Welcome();
+        bool isThere = false, isTold = false;
+        FairyGuide?.MoveToTrophyAnchor(Space.World, false, () => isThere = true);
+        while (!isThere || !IsAtRest) yield return null;
+        FairyGuide?.PlayPulseHint();
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(TROPHY_FTUX_VO, null, null, _ => isTold = true));
+        while (!isTold) yield return null;
+        yield return Wait.Seconds(TrophyLooks);
+        while (!IsAtRest) yield return null;
+        m_TrophyFtux = false;
+        FairyGuide?.MoveAwayFromTrophyAnchor();
+        yield return Wait.Seconds(Breath);                                                 // slow hands are still on their way to the trophies
     }
 
     public void StartPayoff() => m_ScrollItemController.StartPayoff();
@@ -208,75 +209,17 @@ public partial class MainMenuView : MainMenuTransitionView
     IEnumerator SnapZoomDelay()
     {
         yield return null;
-        if (StableZoom is not { } zoom)
-        {
-            OnZoomedBack();
-            yield break;
-        }
-        zoom.Zoom(() => Block(false), true);
-        zoom.Zoom(OnZoomedBack, false);
-    }
-
-    // What is won there comes first: the fairy flies round the stable then.
-    void OnZoomedBack()
-    {
-        m_WaitingForZoom = false;
-        if (m_TrophyFtux && !IsFeasting) FairyTrophyFtux();
-        else Block(false);
-    }
-
-    // The first trophy: the fairy shows where to take it.
-    void FairyTrophyFtux()
-    {
-        FairyGuide?.MoveToTrophyAnchor(Space.World, false, OnFairyAtTrophy);
         Block(false);
+        m_WaitingForZoom = StableZoom != null;
+        StableZoom?.Zoom(null, true);
+        StableZoom?.Zoom(() => m_WaitingForZoom = false, false);
     }
 
-    void OnFairyAtTrophy() => Run(ShowTrophy());
-
-    // Another screen sends her here again when it closes, the shelf does not.
-    bool IsBelowShelf => FlowManager.Instance.CurrentView == this && !IsInFront;
-
-    IEnumerator ShowTrophy()
-    {
-        while (IsBelowShelf) yield return null;
-        if (!IsAtRest || isFeast) yield break;
-        FairyGuide?.PlayPulseHint();
-        NotifyObservers(VoiceoverEventHandler.BuildParameters(TROPHY_FTUX_VO, null, null, _ => Run(LeaveTrophy())));
-    }
-
-    // Once is enough for a visit: the horses have something to say, too.
-    IEnumerator LeaveTrophy()
-    {
-        yield return Wait.Seconds(TrophyLooks);
-        while (IsBelowShelf) yield return null;
-        if (!m_TrophyFtux || !IsAtRest || isFeast) yield break;
-        (m_TrophyFtux, IsChoiceDue) = (false, true);
-        FairyGuide?.MoveAwayFromTrophyAnchor();
-        yield return Wait.Seconds(Breath);                                                 // slow hands are still on their way to the trophies
-        while (!IsAtRest) yield return null;
-        IsChoiceDue = false;
-        AwaitChoice();
-    }
-
-    /// <summary>A horse is won: the first trophy waits until the fairy has flown for joy.</summary>
-    public void BeginFeast()
-    {
-        isFeast = true;
-        FairyGuide?.StopPulseHint();
-    }
-
-    public void Rejoice() => FairyGuide?.Celebrate(() =>
-    {
-        isFeast = false;
-        OnGainFocusMoveFairy();
-    });
+    public void Rejoice() => FairyGuide?.Celebrate(OnGainFocusMoveFairy);
 
     void OnGainFocusMoveFairy()
     {
-        if (FairyGuide is { IsCelebrating: true }) return;
-        if (m_TrophyFtux) FairyGuide?.MoveToTrophyAnchor(Space.World, true, OnFairyAtTrophy);
-        else FairyGuide?.MoveToIdle(true);
+        if (FairyGuide is { IsCelebrating: false } fairy) fairy.MoveToIdle(true);
     }
 
     void ShowFairy(bool isShown)
@@ -304,10 +247,12 @@ public partial class MainMenuView : MainMenuTransitionView
         }
         if (parameters?.ContainsKey(PARAM_REFRESH_CAROUSEL) == true) Locks?.ForceRefresh();
         PlayOrPauseVOs(true);
+        GoOn();
     }
 
     public override void LoseFocus(FlowParameters? parameters)
     {
+        Halt();
         FairyGuide?.StopPulseHint();
         ShowFairy(false);
         NotifyObservers(VoiceoverEventHandler.BuildParameters(CarouselVoiceoverEventHandler.FORCE_STOP_VO));
@@ -339,12 +284,11 @@ public partial class MainMenuView : MainMenuTransitionView
     protected override void OnViewClosed()
     {
         base.OnViewClosed();
-        awaitsChoice = false;
+        Halt();
         Reminder.Task = question = null;
         VelmoraAnalyticsUserProperties.EndCarouselTimer();
         VelmoraAnalyticsEvents.CloseCarousel(m_TransitionFlowAction);
         m_MainMenuMarketing.HideHubButton();
-        PayoffController.OnPayoffComplete -= OnPayoffComplete;
         if (PayoffController.IsInPayoff && !PayoffController.IsOnWayToTree) PayoffController.DestroyPayoff();
         m_TreeTopButton.ButtonFiredResponse -= OnTreetopButtonFired;
         m_TrophyButton.ButtonFiredResponse -= OnTrophyButtonFired;

@@ -45,10 +45,13 @@ public class CustomTimedLock : ViewComponent
         RefreshStatus();
     }
 
-    protected override void OnSuspended(bool on)
+    /// <summary>The countdown stood still meanwhile; the days did not.</summary>
+    protected override void OnFocused(bool on)
     {
-        if (!on) RefreshStatus();
+        if (on) RefreshStatus();
     }
+
+    protected override void OnSuspended(bool on) => OnFocused(!on);
 
     public void RefreshStatus()
     {

@@ -20,6 +20,20 @@ public class ExtendedScrollableView : ScrollableView
     public event Action? OnScrollingStarted, OnScrollingDone;
     public float LengthOfObject { get; private set; }
     public bool IsLonger => LengthOfObject > m_LengthOfScroll;                             // than its window
+    float HiddenLength => LengthOfObject - m_LengthOfScroll;
+    float Ratio => MathF.Abs(GetScrollingObjectTopOrLeft() - m_ScrollTopOrLeft) / HiddenLength;
+
+    /// <summary>How high the bar lies on its rail. Whoever moves it takes the list along.</summary>
+    public float BarHeight
+    {
+        get => m_BarOffsetUpper.Y + (m_BarOffsetLower.Y - m_BarOffsetUpper.Y) * Ratio;
+        set
+        {
+            if (!IsLonger) return;
+            float ratio = Math.Clamp((value - m_BarOffsetUpper.Y) / (m_BarOffsetLower.Y - m_BarOffsetUpper.Y), 0, 1);
+            MoveWithDelta((ratio - Ratio) * HiddenLength);
+        }
+    }
 
     public override void UpdateBoundingBox()
     {
@@ -33,7 +47,7 @@ public class ExtendedScrollableView : ScrollableView
     {
         base.OnFrame();
         if (!IsLonger) return;
-        float ratio = MathF.Abs(GetScrollingObjectTopOrLeft() - m_ScrollTopOrLeft) / (LengthOfObject - m_LengthOfScroll);
+        float ratio = Ratio;
         m_Background?.LocalPosition = m_BGOffsetUpper + (m_BGOffsetLower - m_BGOffsetUpper) * ratio;
         m_ScrollBar?.LocalPosition = m_BarOffsetUpper + (m_BarOffsetLower - m_BarOffsetUpper) * ratio;
         if (ratio != m_PreviousRatio)
@@ -85,40 +99,33 @@ public class ExtendedScrollableView : ScrollableView
     }
 }
 
-/// <summary>Takes the list along when it is dragged.</summary>
+/// <summary>Takes the list along when it is dragged, and stays under the finger.</summary>
 public class TrophyScrollBar : Component, ITouchable
 {
     [Stored] public TouchPriority m_TouchPriority = TouchPriority.Interface6;
     [Stored] public bool m_HandleMultiTouches;
     [Stored] public ExtendedScrollableView? m_Scroller;
-    [Stored] public Collider? m_ScrollerBounds;
     TouchableComponent? m_TouchableComponent;
-    Vector3 m_LastTouchPosition;
+    float heldAt;                                                                          // from the finger up to the bar
 
     protected override void OnFirstFrame()
     {
-        if (m_Scroller == null || m_ScrollerBounds == null) return;
-        m_TouchableComponent = new(this, swallowsTouches: false);
+        if (m_Scroller == null) return;
+        m_TouchableComponent = new(this);                                                  // the list reaches below the bar: it would pull the other way
         m_TouchableComponent.TouchHandler.HandleMultipleTouch = m_HandleMultiTouches;
         m_TouchableComponent.RegisterTouchComponent(m_TouchPriority);
     }
 
     protected override void OnDestroyed() => m_TouchableComponent?.UnregisterTouchComponent();
 
-    static Vector3 PlaceOf(TouchEvent touch) => CameraManager.Instance.GUICamera!.FromScreen(new(touch.Position, 0));
+    static float HeightOf(TouchEvent touch) => CameraManager.Instance.GUICamera!.FromScreen(new(touch.Position, 0)).Y;
 
     public bool OnTouchBegan(TouchEvent touch)
     {
-        m_LastTouchPosition = PlaceOf(touch);
+        heldAt = m_Scroller!.BarHeight - HeightOf(touch);
         return true;
     }
 
-    public void OnTouchMoved(TouchEvent touch)
-    {
-        var place = PlaceOf(touch);
-        m_Scroller!.MoveByRatio((m_LastTouchPosition.Y - place.Y) / m_ScrollerBounds!.Bounds.Size.Y);
-        m_LastTouchPosition = place;
-    }
-
+    public void OnTouchMoved(TouchEvent touch) => m_Scroller!.BarHeight = HeightOf(touch) + heldAt;
     public void OnTouchEnded(TouchEvent touch) { }
 }

@@ -63,7 +63,7 @@ public partial class TrophyMenuView : TransitionView
         m_CompletedTrophyCount = collected!.Count;
         m_TotalTrophyCount = unearned!.Count + toCollect!.Count + m_CompletedTrophyCount;
         if (unearned.Count + toCollect.Count > 0) MakeBanners(toCollect, unearned);
-        else if (!Owed.Is(eMoment.Cup)) LoadFinalAchievement(false);
+        else if (collected.Count > 0 && !Owed.Is(eMoment.Cup)) LoadFinalAchievement(false);
         m_Shelf?.Fill(collected);
         ShowTotal();
         if (toCollect.Count > 0 && m_CompletedTrophyCount == 0 && m_FairyGuide != null) PrepareFtux();

@@ -85,12 +85,13 @@ public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
 
     public override void OnNotify(ISubject subject, object? args)
     {
-        if (!m_IsPausedForInput || !PauseManager.Instance.IsPaused || args is not eSwipeDirection direction) return;
-        if (direction == m_TargetDirection) GoOn(direction);
+        if (args is not eSwipeDirection direction) return;
+        bool isAsked = m_IsPausedForInput && PauseManager.Instance.IsPaused;
+        if (isAsked && direction == m_TargetDirection) GoOn(direction);
         else
         {
-            Lessons.Refuse();
-            Lessons.PlayerController.SwipeDetector.Reset();             // the next try counts again
+            if (isAsked) Lessons.Refuse();
+            Lessons.PlayerController.SwipeDetector.Reset();             // the next try counts again, or the same one a moment later
         }
     }
 

@@ -18,6 +18,7 @@ public sealed partial class PlayerContext
             return;
         }
         item.OnHit(isOver);
+        if (!IsIn(ePlayerStateId.SUCCESSFULRUN_STATE)) PassMark(item);
         if (isOver || FailedDuringHillslide) return;
         switch (item)                                     // a chasm is a kind of lethal obstacle: it comes first
         {
@@ -34,7 +35,6 @@ public sealed partial class PlayerContext
                 OnLethalObstacleHit(obstacle);
                 break;
             case NonLethalObstacle: OnNonLethalObstacleHit(); break;
-            case CameraTriggerObstacle: GameEvents.Fire(CustomGameEvent.OnCameraObstacleHit, this, item); break;
             case KillPowerupObstacle: m_PowerupContext?.StopPowerup(); break;
             case Petal petal: m_PetalUI.OnPetalHit(petal); break;
             case Ember ember: m_EmberUI.OnEmberHit(ember); break;
@@ -43,13 +43,20 @@ public sealed partial class PlayerContext
                 GameEvents.Fire(CustomGameEvent.OnBiomeCompleted, this, FrameUpdateVariables.CurrentBiomeId, m_RideDefinition.CharacterId);
                 GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);
                 break;
-            case SegmentTitle title: OnSegmentTitleHit(title.SegmentName); break;
         }
+    }
+
+    // Also while the horse comes to a stand without hearts: bought ones carry it on from there.
+    void PassMark(PathItem item)
+    {
+        if (item is CameraTriggerObstacle) GameEvents.Fire(CustomGameEvent.OnCameraObstacleHit, this, item);
+        else if (item is SegmentTitle title) OnSegmentTitleHit(title.SegmentName);
     }
 
     void OnSegmentTitleHit(string name)
     {
-        if (CurrentSegmentName.Length > 0) GameEvents.Fire(CustomGameEvent.OnSegmentCompleted, this, CurrentSegmentName);
+        if (CurrentSegmentName.Length > 0 && !IsEndOfRunState && !FailedDuringHillslide)
+            GameEvents.Fire(CustomGameEvent.OnSegmentCompleted, this, CurrentSegmentName);
         CurrentSegmentName = name;
         OnSegmentStarted?.Invoke(name);
     }

@@ -39,11 +39,7 @@ public sealed partial class PlayerController
     void Go(float offset)
     {
         if (MathF.Abs(m_TargetPosition.X + offset) <= LaneDistance + 0.01f) UpdateTargetPosition(offset);
-        else
-        {
-            m_SwipeDetector.Reset();
-            TryInVain(offset);
-        }
+        else TryInVain(offset);
         OnLaneChange();
     }
 
@@ -60,6 +56,7 @@ public sealed partial class PlayerController
     // It bumps against the bank, or shies from the edge of the road: the child sees that it was heard.
     void TryInVain(float offset)
     {
+        m_SwipeDetector.Reset();
         if (m_TimeBetweenLaneChanges <= LANE_CHANGE_COOL_DOWN) return;
         m_TimeBetweenLaneChanges = 0;
         m_Behaviour?.TriggerLaneChange(offset);

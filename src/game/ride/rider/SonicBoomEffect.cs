@@ -4,7 +4,7 @@ using Vorel.Utilities;
 namespace Velmora;
 
 /// <summary>A happy horse that reaches top speed sends out a ring that sweeps obstacles away.</summary>
-public sealed class SonicBoomEffect : Component
+public sealed class SonicBoomEffect : Component, ITieredOptimization
 {
     [Stored] public PlayerController? m_Player;
     [Stored] public Particles? m_ParticleRing;
@@ -13,10 +13,12 @@ public sealed class SonicBoomEffect : Component
     [Stored] public float m_RippleTime = 1.5f;
 
     readonly Timer m_Timer = new() { IsHandlingPauseManager = true };
+    bool m_ParticlesEnabled = true;
 
     protected override void OnCreated()
     {
         m_SphereCollider.Enabled = false;
+        TieredOptimizationHelper.Optimize(this);
         m_Timer.OnUpdate = () => m_SphereCollider.Radius += Time.Delta * (m_ParticleRing?.StartSpeed.Max ?? 0);
         m_Timer.OnDone = () => m_SphereCollider.Enabled = false;
     }
@@ -24,13 +26,18 @@ public sealed class SonicBoomEffect : Component
     public void PlayEffect()
     {
         AudioManager.Current?.PlaySFX(m_SonicBoomSFX);
-        m_ParticleRing?.Play();
+        if (m_ParticlesEnabled) m_ParticleRing?.Play();
         m_Timer.Start(m_RippleTime);
         m_SphereCollider.Radius = m_ParticleRing?.Radius ?? 1;
         m_SphereCollider.Enabled = true;
     }
 
     protected override void OnLateFrame() => m_Timer.Update();
+
+    public void HighEndOptimization() { }
+    public void MidEndOptimization() { }
+    public void LowEndOptimization() => m_ParticlesEnabled = false;
+    public void LowEndAndroidOptimization() => m_ParticlesEnabled = false;
 }
 
 /// <summary>Beside the ring's sphere.</summary>

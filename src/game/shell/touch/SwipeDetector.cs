@@ -13,8 +13,7 @@ public class SwipeDetector : Subject, ITouchable
     [Flags]
     public enum eSwipeDirection { UP = 1, DOWN = 2, LEFT = 4, RIGHT = 8, UP_LEFT = 5, UP_RIGHT = 9, DOWN_LEFT = 6, DOWN_RIGHT = 10 }
 
-    const float KeptPress = 0.2f;                      // seconds in which a press that came too early still counts
-    const int None = -1;
+    const float Kept = 0.2f;                           // seconds in which a swipe that came too early is offered again
 
     static readonly (Keys key, eSwipeDirection way)[] Keyboard =
     [
@@ -31,15 +30,12 @@ public class SwipeDetector : Subject, ITouchable
     [Stored] public TouchPriority m_TouchPriority = TouchPriority.High;
 
     TouchableComponent? m_TouchableComponent;
-    Vector3 m_TouchStartPosition, m_TouchCurrentPosition, m_TouchCurrentDirection;
-    float m_TouchStartTime;
-    readonly List<(float time, Vector3 position, int finger)> m_PreviousPositionsByTime = [];
-    int startingFinger;                                // whose whole way is judged when it lifts
-    bool m_ShouldHandleSwipe = true;
-    eSwipeDirection pressed;
-    float pressedAt;
+    readonly Dictionary<int, Way> ways = [];           // of the fingers on the screen
+    object? refused;                                   // a swipe that came too early
+    float swipedAt;
 
-    public bool ShouldHandleSwipe => m_ShouldHandleSwipe;
+    /// <summary>False until the move has ended that the last swipe began.</summary>
+    public bool ShouldHandleSwipe { get; private set; } = true;
 
     public void Initialize() => RegisterTouchComponent();
 
@@ -64,101 +60,83 @@ public class SwipeDetector : Subject, ITouchable
         UnregisterTouchComponent();
     }
 
-    /// <summary>Ready for the next swipe, also within the same touch.</summary>
-    public void Reset()
-    {
-        m_PreviousPositionsByTime.Clear();
-        m_ShouldHandleSwipe = true;
-    }
+    /// <summary>Ready for the next swipe, also within the same touch. To answer a swipe by it says that it came too early.</summary>
+    public void Reset() => ShouldHandleSwipe = true;
 
     public virtual bool OnTouchBegan(TouchEvent touch)
     {
-        m_ShouldHandleSwipe = true;
-        m_TouchStartPosition = m_TouchCurrentPosition = PlaceOf(touch);
-        (m_TouchStartTime, startingFinger) = (Time.Now, touch.FingerId);
-        BeginAnew(touch.FingerId);
+        if (!IsMeant) return false;
+        ways[touch.FingerId] = new(PlaceOf(touch));
         return true;
     }
 
     public virtual void OnTouchMoved(TouchEvent touch)
     {
-        if (!m_TriggerBeforeTouchEnds || !m_ShouldHandleSwipe) return;
-        m_TouchCurrentPosition = PlaceOf(touch);
-        m_PreviousPositionsByTime.Add((Time.Now, m_TouchCurrentPosition, touch.FingerId));
-        m_TouchCurrentDirection = m_TouchCurrentPosition - WayBegin(touch.FingerId);
-        if (!(m_TouchCurrentDirection.Length() > m_MinimumSwipeDistance)) return;
-        if (m_AllowMultipleSwipesPerTouch) BeginAnew(touch.FingerId);
-        else m_ShouldHandleSwipe = false;
-        TriggerSwipe(m_TouchCurrentDirection);
-        if (touch.FingerId == startingFinger && !m_ShouldHandleSwipe) startingFinger = None;       // it was answered: its end is no second swipe
-    }
-
-    void BeginAnew(int finger)
-    {
-        Forget(finger);
-        m_PreviousPositionsByTime.Add((Time.Now, m_TouchCurrentPosition, finger));
-    }
-
-    void Forget(int finger) => m_PreviousPositionsByTime.RemoveAll(it => it.finger == finger);
-
-    // Each finger has a way of its own: small hands hold the screen with a thumb that is never quite still.
-    // Only the latest stretch counts: a finger that rested may set out in another direction.
-    Vector3 WayBegin(int finger)
-    {
-        var all = m_PreviousPositionsByTime;
-        int first = Next(0);
-        for (int next = Next(first + 1); next < all.Count - 1 && all[first].time < Time.Now - m_MaxSwipeTime; next = Next(first + 1))
-        {
-            all.RemoveAt(first);
-            first = next - 1;
-        }
-        return all[first].position;
-
-        int Next(int i)
-        {
-            while (i < all.Count && all[i].finger != finger) i++;
-            return i;
-        }
+        if (!m_TriggerBeforeTouchEnds || !ways.TryGetValue(touch.FingerId, out var way)) return;
+        Vector3 gone = way.GoTo(PlaceOf(touch), ShouldHandleSwipe);
+        if (!(gone.Length() > m_MinimumSwipeDistance)) return;
+        Offer(DirectionOf(gone), Time.Now);
+        if (m_AllowMultipleSwipesPerTouch) OnTouchBegan(touch);
     }
 
     public virtual void OnTouchEnded(TouchEvent touch)
     {
-        Forget(touch.FingerId);
-        if (touch.FingerId != startingFinger) return;
-        if ((m_TriggerBeforeTouchEnds && !m_FallBackOnTouchEndSwipe) || !m_ShouldHandleSwipe) return;
-        Vector3 way = PlaceOf(touch) - m_TouchStartPosition;
-        if (way.Length() >= m_MinimumSwipeDistance && Time.Now - m_TouchStartTime <= m_MaxSwipeTime) TriggerSwipe(way);
+        if (!ways.Remove(touch.FingerId, out var way) || (m_TriggerBeforeTouchEnds && !m_FallBackOnTouchEndSwipe)) return;
+        bool isQuick = Time.Now - way.SteppedAt <= m_MaxSwipeTime;
+        Vector3 gone = way.GoTo(PlaceOf(touch), ShouldHandleSwipe);
+        if (isQuick && gone.Length() >= m_MinimumSwipeDistance) Offer(DirectionOf(gone), Time.Now);
     }
 
-    void TriggerSwipe(Vector3 way)
+    object DirectionOf(Vector3 way)
     {
-        if (!m_RoundToClosestAxis)
-        {
-            NotifyObservers(way.Unit());
-            return;
-        }
+        if (!m_RoundToClosestAxis) return way.Unit();
         float x = MathF.Abs(way.X);
-        NotifyObservers(way.Y > x ? eSwipeDirection.UP : way.Y < -x ? eSwipeDirection.DOWN : way.X > 0 ? eSwipeDirection.RIGHT : eSwipeDirection.LEFT);
+        return way.Y > x ? eSwipeDirection.UP : way.Y < -x ? eSwipeDirection.DOWN : way.X > 0 ? eSwipeDirection.RIGHT : eSwipeDirection.LEFT;
+    }
+
+    void Offer(object swipe, float at)
+    {
+        (refused, swipedAt, ShouldHandleSwipe) = (null, at, false);
+        NotifyObservers(swipe);
+        if (ShouldHandleSwipe) refused = swipe;
+        else foreach (var way in ways.Values) way.IsAnswered |= way.WentOnAt(at);             // small hands often swipe with two fingers
     }
 
     Vector3 PlaceOf(TouchEvent touch) => CameraManager.Instance.GUICamera is { } camera ? camera.FromScreen(new(touch.Position, 0)) : new(touch.Position, 0);
 
-    // Over a popup the keys walk from button to button.
-    static bool HearsKeys => FlowManager.IsInstanceNull || (FlowManager.IsTouchInputEnabled && FlowManager.Instance.CurrentView is not { UsesKeys: false });
+    // Over a popup the keys walk from button to button, and a finger means what it sees.
+    static bool IsMeant => FlowManager.IsInstanceNull || (FlowManager.IsTouchInputEnabled && FlowManager.Instance.CurrentView is not { UsesKeys: false });
 
-    /// <summary>The owner answers a press that it cannot use yet by a reset: it is then offered again for a moment.</summary>
     protected override void OnFrame()
     {
-        if (m_TouchableComponent == null || !HearsKeys) return;
+        if (m_TouchableComponent == null || !IsMeant) return;
+        if (refused != null && Time.Now - swipedAt <= Kept) Offer(refused, swipedAt);
         foreach (var (key, way) in Keyboard)
-            if (Input.WentDown(key)) (pressed, pressedAt, m_ShouldHandleSwipe) = (way, Time.Now, true);
-        if (pressed == 0) return;
-        if (Time.Now - pressedAt > KeptPress) pressed = 0;
-        else if (m_ShouldHandleSwipe)
+            if (Input.WentDown(key)) Offer(way, Time.Now);
+    }
+
+    // A finger's way begins where it comes down, halts or turns. It is one swipe, however long it goes on.
+    sealed class Way(Vector3 begin)
+    {
+        const float Step = 10, Halt = 0.15f, Straight = 0.7f;               // who takes longer for a step has halted
+
+        Vector3 begin = begin, last = begin;
+        bool isTurned;
+
+        public float SteppedAt { get; private set; } = Time.Now;
+        public bool IsAnswered { get; set; }
+
+        public bool WentOnAt(float time) => time - SteppedAt is >= 0 and <= Halt;
+
+        /// <summary>How far it has come; nothing once it was answered. Who turns after that is heard again when the horse is ready: most hands only swing back.</summary>
+        public Vector3 GoTo(Vector3 place, bool isReady)
         {
-            m_ShouldHandleSwipe = false;
-            NotifyObservers(pressed);
-            if (!m_ShouldHandleSwipe) pressed = 0;
+            Vector3 step = place - last, before = last - begin;
+            bool isStep = step.Length() >= Step;
+            isTurned |= isStep && Vector3.Dot(step, before) < Straight * step.Length() * before.Length();
+            if (!WentOnAt(Time.Now) || (isTurned && (isReady || !IsAnswered))) (begin, isTurned, IsAnswered) = (last, false, false);
+            if (isTurned || isStep) (last, SteppedAt) = (place, Time.Now);
+            return IsAnswered ? default : place - begin;
         }
     }
 }

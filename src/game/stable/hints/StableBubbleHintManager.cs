@@ -1,3 +1,4 @@
+using VelMora.Extensions;
 using Vorel.Patterns.Observer;
 using Vorel.Utilities;
 using static Velmora.ActivityScrollableObject;
@@ -8,12 +9,13 @@ namespace Velmora;
 public class StableBubbleHintManager : Observer
 {
     public const float BASE_TIME = 15, BRUSH_TIMER_SUBTRACTION = 5, BRUSH_MIDDLE_LIMIT = 0.41f, FOOD_TIMER_SUBTRACTION = 2;
-    const float Rest = 4;
+    const float Rest = 4, Aside = 0.05f, BehindNeck = 250;
 
     [Stored] public Node m_HintLocationNoZoom = null!, m_HintLocationZoom = null!;
     [Stored] public BubbleHint m_BubbleHint = null!;
     [Stored] public StableScrollData m_BrushScrollData = null!, m_FoodhScrollData = null!;
     [Stored] public int m_FoodAnchorIndex, m_BrushAnchorIndex = 1;
+    [Stored] public Node? m_Horse;
 
     /// <summary>From which appetite on, after how many seconds, and of what.</summary>
     public static readonly IReadOnlyList<(float appetite, float time, eFoodId food)> FOOD_WISHES =
@@ -53,7 +55,11 @@ public class StableBubbleHintManager : Observer
         m_Cleaniness = StableDataManager.Instance.GetCleanliness(m_Character);
     }
 
-    protected override void OnFrame() => m_Timer.Update();
+    protected override void OnFrame()
+    {
+        m_Timer.Update();
+        if (m_BubbleHint.IsShowing && LooksLeft != IsBehindNeck) m_BubbleHint.Hide(false);      // turned meanwhile
+    }
 
     public void StartBubbleHints()
     {
@@ -106,8 +112,8 @@ public class StableBubbleHintManager : Observer
         ReadValues();
         m_ShowedFood = false;
         if (!IsDirty) SetTimer();
-        else if (m_BrushScrollData.ComponentList is { Count: > 0 } brushes)
-            Show(brushes[Dice.Range(0, brushes.Count)] as StableBaseTrayItem, m_BrushAnchorIndex);
+        else if (m_BrushScrollData.TrayItems.Where(it => it.IsWithinReach).ToList() is { Count: > 0 } brushes)
+            Show(brushes[Dice.Range(0, brushes.Count)], m_BrushAnchorIndex);
     }
 
     void ShowFood()
@@ -119,16 +125,27 @@ public class StableBubbleHintManager : Observer
             return;
         }
         m_ShowedFood = true;
-        var food = FOOD_WISHES.First(wish => wish.appetite <= m_Appetite || wish.appetite <= 0).food;
-        if (m_FoodhScrollData.GetScrollDataItemItemByItemID(food) is StableBaseTrayItem item) Show(item, m_FoodAnchorIndex);
+        int wish = 0;
+        while (FOOD_WISHES[wish].appetite > m_Appetite) wish++;
+        while (wish > 0 && Fruit(wish) is { IsWithinReach: false }) wish--;                 // it wants nothing that the purse cannot pay
+        if (Fruit(wish) is { } item) Show(item, m_FoodAnchorIndex);
         else Log.Error("No Food ScrollDataItem Found");
     }
+
+    StableBaseTrayItem? Fruit(int wish) => m_FoodhScrollData.GetScrollDataItemItemByItemID(FOOD_WISHES[wish].food) as StableBaseTrayItem;
 
     void Show(StableBaseTrayItem? item, int anchor)
     {
         WishedItem = item;
-        m_BubbleHint.Show(item?.ItemAsset, m_HintLocation, BubbleHint.DEFAULT_DURATION, item?.ItemID ?? "", anchor, SetTimer);
+        var (side, place) = LooksLeft ? (-1, m_HintLocation + new Vector3(BehindNeck, 0, 0)) : (1, m_HintLocation);
+        m_BubbleHint.Node.LocalScale = new(side, 1, 1);
+        m_BubbleHint.Show(item?.ItemAsset, place, BubbleHint.DEFAULT_DURATION, item?.ItemID ?? "", anchor, SetTimer);
     }
+
+    bool IsBehindNeck => m_BubbleHint.Node.LocalScale.X < 0;
+
+    // Whoever was turned round would have its thought before its face.
+    bool LooksLeft => m_Horse?.FindTransform(StableCharacterBehaviour.HEAD_ANCHOR) is { } head && head.Position.X < m_Horse.Position.X - Aside;
 
     public override void OnNotify(ISubject subject, object args)
     {

@@ -145,14 +145,17 @@ public class StableHintManager : SubjectObserver
             PlayGameHint(false);
             return;
         }
-        if (m_CurrentActivity != null && m_CurrentHintState != eCommonFairyStates.GIVING_HINT && m_CurrentActivity.CanPlayCorrectHint())
+        if (m_CurrentHintState != eCommonFairyStates.GIVING_HINT)                           // else the ring beats for the hint
         {
-            m_CurrentHintState = eCommonFairyStates.GIVING_HINT;
-            m_FairyMoveTimer.Stop();
-            Fairy?.StopHint(null, false);
-            m_CurrentActivity.PlayCorrectHint();
+            StopPulse();
+            if (m_CurrentActivity != null && m_CurrentActivity.CanPlayCorrectHint())
+            {
+                m_CurrentHintState = eCommonFairyStates.GIVING_HINT;
+                m_FairyMoveTimer.Stop();
+                Fairy?.StopHint(null, false);
+                m_CurrentActivity.PlayCorrectHint();
+            }
         }
-        StopPulse();
         m_InactivityTimer.Start();
     }
 

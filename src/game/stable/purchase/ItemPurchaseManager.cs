@@ -80,11 +80,15 @@ public class ItemPurchaseManager : SubjectObserver
     void SetAllInfo(string descId)
     {
         m_ItemTitleText.UpdateText(Localized(TITLE_KEY, m_ItemId));
-        m_ItemDescriptionText.UpdateText(Localized(DESCRIPTION_KEY, descId));
+        m_ItemDescriptionText.UpdateText(WithoutLonelyWord(Localized(DESCRIPTION_KEY, descId)));
         ShowShadow(true);
         MoveTitle();
         CalculatePrice();
     }
+
+    // The last two words stay on one line.
+    static string WithoutLonelyWord(string text) =>
+        text.LastIndexOf(' ') is var gap and > 0 ? $"{text[..gap]}\u00A0{text[(gap + 1)..]}" : text;
 
     string Localized(string format, string id)
     {

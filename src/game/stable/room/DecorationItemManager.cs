@@ -63,6 +63,7 @@ public class DecorationItemManager : StableItemManager
             base.OnItemTouchTap(itemContainer);
             return;
         }
+        if (IsTappedAgain(itemContainer)) return;
         item.OnPressed(false);
         Room.RemoveSticker(item.ItemID!);
         DeselectSelf(item);
@@ -106,6 +107,7 @@ public class DecorationItemManager : StableItemManager
     protected override void OnItemTouchDrag(ItemContainer itemContainer)
     {
         base.OnItemTouchDrag(itemContainer);
+        if (itemContainer != Carried) return;                                               // the other hand has to wait for its turn
         Game?.StickerDrag(itemContainer.Node, itemContainer.CurrentTouchedPosition);
         Carry(itemContainer);
     }

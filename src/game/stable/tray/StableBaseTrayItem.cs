@@ -21,6 +21,8 @@ public class StableBaseTrayItem : DraggableScrollDataItem
     public bool Purchased => m_IsPurchased;
     public eCharacterId Character => m_CharacterId;
     public int Price => m_Price;
+    /// <summary>Owned, or to be had for what is in the purse.</summary>
+    public bool IsWithinReach => m_IsPurchased || m_Price <= EmberManager.Instance.CurrentEmbers;
 
     public bool Selected
     {

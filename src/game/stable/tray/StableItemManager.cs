@@ -22,10 +22,12 @@ public class StableItemManager : ItemManager
     protected eCharacterId? m_Character;
     protected string? m_LastItemUsedId;
     protected bool m_CheckFirstDrag;
-    ItemContainer? carried;
+    protected ItemContainer? Carried { get; private set; }
     protected Node? m_Item;
     protected string m_ItemId = "";
     protected int m_Price;
+    ItemContainer? tapped;
+    float tappedAt;
 
     public string? LastUseItemId { get => m_LastItemUsedId; set => m_LastItemUsedId = value; }
     protected static StableBaseTrayItem? ItemOf(ItemContainer container) => container.ScrollDataItem as StableBaseTrayItem;
@@ -35,6 +37,8 @@ public class StableItemManager : ItemManager
 
     public override void OnNotify(ISubject subject, object args)
     {
+        if (args is StableScrollItemController.EVENT_REMOVE_GAME_ITEMS && m_CheckFirstDrag)
+            Carried?.TouchableComponent?.TouchHandler.CancelAllTouches();                   // one hand carries, the other turns the wheel
         base.OnNotify(subject, args);
         if (args is not Dictionary<string, object?> table || !table.TryGetValue(StableScrollItemController.UNLOCKED_TRAY_ITEM, out object? id)) return;
         try
@@ -58,17 +62,29 @@ public class StableItemManager : ItemManager
     {
         ItemOf(itemContainer)?.OnPressed(false);
         if (itemContainer is DraggableItemContainer { WasPulledInVain: true } && ItemOf(itemContainer) is { Purchased: false }) OnItemTouchTap(itemContainer);
-        if (!m_CheckFirstDrag || itemContainer != carried) return;
+        if (!m_CheckFirstDrag || itemContainer != Carried) return;
         m_CheckFirstDrag = false;
         OnDragLost(itemContainer);
     }
 
-    /// <summary>The window went away while a finger carried something.</summary>
-    protected virtual void OnDragLost(ItemContainer itemContainer) => NotifyObservers(UserInactive);
+    /// <summary>The window or the shelf went away while a finger carried something.</summary>
+    protected virtual void OnDragLost(ItemContainer itemContainer)
+    {
+        CheckItemSelectionStates(TrayItems);
+        NotifyObservers(UserInactive);
+    }
+
+    /// <summary>Many tap or click twice. The second one would put back what the first one took.</summary>
+    protected bool IsTappedAgain(ItemContainer itemContainer)
+    {
+        bool isAgain = itemContainer == tapped && Time.Now - tappedAt < Walking.Surprise;
+        (tapped, tappedAt) = (itemContainer, Time.Now);
+        return isAgain;
+    }
 
     protected override void OnItemTouchTap(ItemContainer itemContainer)
     {
-        if (ItemOf(itemContainer) is not { } item) return;
+        if (ItemOf(itemContainer) is not { } item || IsTappedAgain(itemContainer)) return;
         item.OnPressed(false);
         AudioManager.Instance.PlayUISFX(m_TrayItemUsedSFX);
         if (!item.Purchased)
@@ -89,7 +105,7 @@ public class StableItemManager : ItemManager
     {
         AudioManager.Instance.PlaySFX(m_TrayItemSnapSFX);
         m_CheckFirstDrag = true;
-        carried = itemContainer;
+        Carried = itemContainer;
         ItemOf(itemContainer)?.OnPressed(false);
         NotifyObservers(UserActiveDrag);
     }

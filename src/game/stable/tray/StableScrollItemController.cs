@@ -27,7 +27,7 @@ public class StableScrollItemController : DraggableScrollItemController
     eActivity m_CurrentActivity = eActivity.NONE;
     eCharacterId? m_CharacterID;
     EmberMiniGameController? m_MiniGame;
-    bool m_BasePanelShowing, offersFirst;
+    bool m_BasePanelShowing, offersFirst, isLeft;
     string? wished;
 
     public eActivity CurrentActivity => m_CurrentActivity;
@@ -55,6 +55,9 @@ public class StableScrollItemController : DraggableScrollItemController
 
     public bool IsShown => m_DataPanel is { IsHidden: false };
 
+    /// <summary>Its things are there and lie still.</summary>
+    public bool IsAtRest => m_DataPanel is { IsHidden: false, IsSliding: false } && !IsScrolling;
+
     // Whoever turned the wheel with keys goes on with the first thing that is there to be used.
     protected override void OnFrame()
     {
@@ -76,7 +79,7 @@ public class StableScrollItemController : DraggableScrollItemController
 
     public void Initialize(eCharacterId character, EmberMiniGameController? mimiGame)
     {
-        (m_CharacterID, m_MiniGame) = (character, mimiGame);
+        (m_CharacterID, m_MiniGame, isLeft) = (character, mimiGame, false);
         LoadItemData(character);
         foreach (var manager in m_ScrollItemManagers) manager?.Init(character);
         m_BasePanelShowing = false;
@@ -88,8 +91,10 @@ public class StableScrollItemController : DraggableScrollItemController
         m_ArmorData = Load(eActivity.ARMOR, "No Armor data Found.");
         m_DecorData = Load(eActivity.DECOR, "No Decor data Found.");
         foreach (var data in (StableScrollData?[])[m_BrushData, m_FoodData])
+        {
             data?.Character = character;
-        m_BrushData?.Initialization(true);
+            data?.Initialization(true);                                                     // the horse thinks of them before they are seen
+        }
 
         StableScrollData? Load(eActivity activity, string missing)
         {
@@ -139,8 +144,12 @@ public class StableScrollItemController : DraggableScrollItemController
         else if (!m_DataPanel.IsHidden && (ScrollData as StableScrollData)?.Activity != m_CurrentActivity) m_DataPanel.Hide();
     }
 
+    /// <summary>Nothing rolls in any more while one rides off.</summary>
+    public void Leave() => isLeft = true;
+
     void ShowDataPanel()
     {
+        if (isLeft) return;
         ChangeData();
         m_DataPanel?.Show();
     }
@@ -220,7 +229,7 @@ public class StableScrollItemController : DraggableScrollItemController
     /// <summary>Brings a thing into sight: now, or when its shelf opens next. What the purse cannot pay is not offered.</summary>
     public void Present(eActivity activity, StableBaseTrayItem thing)
     {
-        if (!thing.Purchased && thing.Price > EmberManager.Instance.CurrentEmbers) return;
+        if (!thing.IsWithinReach) return;
         if (activity != m_CurrentActivity || !IsShown) wished = thing.ItemID;
         else if (!ShowsNow(thing)) Bring(thing.ItemID);
     }
@@ -248,6 +257,7 @@ public class StableScrollItemController : DraggableScrollItemController
 public class StableTrayPanel : UIPanel
 {
     public bool ForcedStop { get; set; }                                                    // a running slide was cut short
+    public bool IsSliding => CurrentAnimation != null;
 
     public override void Show(bool playSFX = true, bool canPause = true, bool useUnscaledTime = false)
     {

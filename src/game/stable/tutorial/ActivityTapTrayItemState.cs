@@ -16,13 +16,16 @@ public class ActivityTapTrayItemState : ActivityFtuxState
     [Stored] public Vector3 m_OffsetFairyGuide = new(100, 0, -40), m_OffsetHint = new(0, 0, -10);
     protected int m_CurrentNumberOfScrollFinisedCalls;
     readonly Timer m_WaitTimer = new(WAIT_TIME_HINT);
-    bool m_TrayAutoScrollStopped;
+    bool m_TrayAutoScrollStopped, mayTurnTray;
+
+    bool IsTrayAtRest => m_ScrollItemController is { IsAtRest: true };
 
     public override void OnBegin()
     {
         base.OnBegin();
+        mayTurnTray = true;
         string? previous = Lesson?.PreviousStateId;
-        bool isSettled = !m_WaitForPanels || m_TrayAutoScrollStopped;                       // a shelf at rest tells nothing more
+        bool isSettled = !m_WaitForPanels || m_TrayAutoScrollStopped || IsTrayAtRest;       // a shelf at rest tells nothing more
         if (isSettled || previous == eStableFtuxStateId.PURCHASE_ITEM.Value || previous == eStableFtuxStateId.TEACH_ACTIVITY.Value) OnAutoScrollDone();
     }
 
@@ -46,7 +49,7 @@ public class ActivityTapTrayItemState : ActivityFtuxState
     void OnTrayRests()
     {
         m_CurrentNumberOfScrollFinisedCalls++;
-        bool isSettled = m_CurrentNumberOfScrollFinisedCalls >= m_NumberOfScrollFinisedCallsToActiviate;
+        bool isSettled = m_CurrentNumberOfScrollFinisedCalls >= m_NumberOfScrollFinisedCallsToActiviate || IsTrayAtRest;
         if (isSettled && !m_TrayAutoScrollStopped)
         {
             m_TrayAutoScrollStopped = true;
@@ -57,7 +60,11 @@ public class ActivityTapTrayItemState : ActivityFtuxState
 
     void SetUpFairyAndHint()
     {
-        if (ThingToTap()?.ToBeDisplayed is not { } thing) return;
+        if (ThingToTap()?.ToBeDisplayed is not { } thing)
+        {
+            LookForMore();
+            return;
+        }
         m_PulseTapHint.Node.Position = thing.Position + m_OffsetHint;
         Fairy?.PlayPointAt(thing.Position + m_OffsetFairyGuide, FairyGuideContext.ePointDirection.LEFT, true, null);
         m_PulseTapHint.OnDone = m_WaitTimer.Start;
@@ -65,15 +72,28 @@ public class ActivityTapTrayItemState : ActivityFtuxState
         PlayHint();
     }
 
-    /// <summary>What lies in the middle; but a first try should cost nothing, if something on the shelf is free.</summary>
+    // Nothing in sight is within reach: the shelf turns to what is free, and its rest brings us back here. Without that she only looks on.
+    void LookForMore()
+    {
+        if (m_ScrollItemController is not { } tray) return;
+        if (mayTurnTray && tray.ScrollData?.ComponentList.Find(it => it is StableBaseTrayItem { Purchased: true }) is StableBaseTrayItem free)
+        {
+            mayTurnTray = false;
+            tray.Present(tray.CurrentActivity, free);
+        }
+        else if (tray.GetSelectedComponent()?.ToBeDisplayed is { } middle) Fairy?.FadeInIdle(middle.Position + m_OffsetFairyGuide, true, null);
+    }
+
+    /// <summary>What lies in the middle; but a first try should cost nothing, if something on the shelf is free. Never what the purse cannot pay.</summary>
     protected virtual ScrollDataItem? ThingToTap()
     {
         var middle = m_ScrollItemController?.GetSelectedComponent();
-        return middle is StableBaseTrayItem { Purchased: false } ? FirstSeen(isOwned: true) ?? middle : middle;
+        if (middle is not StableBaseTrayItem { Purchased: false } forSale) return middle;
+        return FirstSeen(isOwned: true) ?? (forSale.IsWithinReach ? middle : FirstSeen(isOwned: false));
     }
 
     protected ScrollDataItem? FirstSeen(bool isOwned) => m_ScrollItemController?.ScrollData?.ComponentList.Find(it =>
-        it is StableBaseTrayItem thing && thing.Purchased == isOwned && m_ScrollItemController.ShowsNow(thing));
+        it is StableBaseTrayItem { IsWithinReach: true } thing && thing.Purchased == isOwned && m_ScrollItemController.ShowsNow(thing));
 
     void PlayHint()
     {
@@ -83,6 +103,7 @@ public class ActivityTapTrayItemState : ActivityFtuxState
 
     void RemoveFairyAndHint()
     {
+        mayTurnTray = false;                                                                // somebody looks at what lies there
         m_PulseTapHint.StopHint();
         m_PulseTapHint.Node.Active = false;
         Fairy?.FairyGuideFadeOut(null, true);

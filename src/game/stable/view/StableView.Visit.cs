@@ -157,6 +157,7 @@ public partial class StableView
     public void ShowCircletray(bool show)
     {
         if (m_CircleScrollerPanel == null) return;
+        m_CircleScrollerPanel.Node.Find<ActivityRotationScroller>(inactive: true)?.Enabled = show;      // who leaves while it turns hears no more of it
         if (!show)
         {
             m_CircleScrollerPanel.Hide();
@@ -227,6 +228,7 @@ public partial class StableView
         foreach (var piece in CharacterData.EquippedArmours) VelmoraAnalyticsEvents.ArmorUsed.Add(piece);
         ShowCircletray(false);
         foreach (var element in m_UiElements) FadeUIElement(element, UI_FADE_TIME, 0);
+        m_StableScrollItemController?.Leave();
         m_StableScrollItemController?.ZoomController?.StopZoom();
         m_CharacterBehaviour?.OnActivityChanged(true, false);
         if (m_TransitionAction == PLAY_ACTION)

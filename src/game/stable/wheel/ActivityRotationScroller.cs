@@ -11,6 +11,7 @@ namespace Velmora;
 public class ActivityRotationScroller : DraggedRotationScroller
 {
     public const float SCROLL_BEGIN_ROTATION = 22, TAP_TURN_SPEED = 150;
+    const float SamePlace = 40;                                                             // units; petals lie farther apart
 
     [Stored] public StableScrollItemController? m_StableItemController;
     [Stored] public float m_MinimumDragOffset = 5;                                          // units, summed over the samples of a drag
@@ -20,6 +21,8 @@ public class ActivityRotationScroller : DraggedRotationScroller
     float m_CurrentDragOffset;
     bool m_CanceledActivityButtons, m_Begin = true;
     ActivityScrollableObject? wanted;                                                       // tapped, not yet at the top
+    Vector3 tapped;
+    float tappedAt = -Walking.Surprise;
 
     public eActivity CurrentActivity => m_State;
 
@@ -69,10 +72,13 @@ public class ActivityRotationScroller : DraggedRotationScroller
         if (wanted is { } petal && !IsTurningTo) Choose(petal);
     }
 
-    /// <summary>A tap on a petal.</summary>
+    /// <summary>A tap on a petal. The wheel turns it away from under the finger: who taps on there still means the same one.</summary>
     public override void OnNotify(ISubject subject, object args)
     {
-        if (subject is ActivityScrollableObject activity && m_CurrentDragOffset < m_MinimumDragOffset) Choose(activity);
+        if (subject is not ActivityScrollableObject activity || m_CurrentDragOffset >= m_MinimumDragOffset) return;
+        bool isAgain = (wanted is not null || Time.Now - tappedAt < Walking.Surprise) && Vector3.Distance(tapped, m_LastTouchPosition) < SamePlace;
+        (tapped, tappedAt) = (m_LastTouchPosition, Time.Now);
+        if (!isAgain) Choose(activity);
     }
 
     /// <summary>Turns a petal to the top, as a tap does.</summary>

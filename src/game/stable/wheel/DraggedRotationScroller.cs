@@ -10,6 +10,7 @@ public class DraggedRotationScroller : RotationScroller, ITouchable
 {
     public const float SNAPPING_SPEED = 50;
     public const int DEFAULT_LAYER = 0, UI_LAYER = 5, GUI_LAYER = 8;
+    const float Rest = 0.1f;                                                                // a finger that lay still for so long throws nothing
 
     public Action? OnTouchBeginAction, OnTouchMovedAction, OnTouchEndedAction;
     public Action<ScrollableObject>? OnItemSelected;
@@ -24,6 +25,7 @@ public class DraggedRotationScroller : RotationScroller, ITouchable
     protected string m_LastItemSelected = "";
     bool m_IsRotating;                                                                      // true at rest
     int lastLayer;
+    float lastMove;
 
     protected override void OnCreated()
     {
@@ -72,17 +74,20 @@ public class DraggedRotationScroller : RotationScroller, ITouchable
 
     public virtual void OnTouchMoved(TouchEvent touch)
     {
-        float delta = AngleOf(touch.Position) - AngleOf(m_CurrentMousePosition);
+        // The shorter way: left of the middle, angles leap from 180 to -180.
+        float delta = MathF.IEEERemainder(AngleOf(touch.Position) - AngleOf(m_CurrentMousePosition), 360);
         m_Momentum = (delta >= 0 ? 1 : -1) * MathF.Min(MathF.Abs(delta), m_MaxAbsMomentum);
         m_CurrentMousePosition = touch.Position;
         RotateOnTouch();
         DriveOthers();
         OnTouchMovedAction?.Invoke();
+        lastMove = Time.Now;
     }
 
     public virtual void OnTouchEnded(TouchEvent touch)
     {
         m_IsTouching = false;
+        if (Time.Now - lastMove > Rest) m_Momentum = 0;
         m_IsUnderMomentum = m_CarriesMomentum;
         OnTouchEndedAction?.Invoke();
     }

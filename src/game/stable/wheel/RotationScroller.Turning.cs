@@ -117,7 +117,7 @@ public partial class RotationScroller
         m_CurrentLerpTime = 0;
         m_StartingTurnToAngle = now;
         m_TargetTurnToAngle = now + way - off;
-        if (m_IsTurningTo) return;
+        if (m_IsTurningTo || !Enabled) return;
         UpdateRunner.Create();
         UpdateRunner.UpdateCallback += TurnUpdate;
         m_IsTurningTo = true;

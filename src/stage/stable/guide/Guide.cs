@@ -88,7 +88,7 @@ sealed class Guide
         Activities.Meter.m_FairyPosition = Place("BesideMeter", 255, 250);
         Activities.Meter.m_PointDirection = FairyGuideContext.ePointDirection.LEFT;
         Activities.Legend.m_PulseHintLocation = legend;
-        Activities.Legend.m_FairyPosition = new Node("BesideLegend", legend) { LocalPosition = V(-150, 60, Near) };
+        Activities.Legend.m_FairyPosition = new Node("BesideLegend", legend) { LocalPosition = V(-150, -60, Near) };
     }
 
     // The wheel first, then each activity once.

@@ -16,7 +16,8 @@ static class Worn
         for (int i = 0; i < 3; i++)
             panel.m_EnhancementSlots.Add(Beating(Ui.Picture(face, "Slot" + i, StableAtlas.Gains[0].picture, 0, 90 - i * 90, -1, StableAtlas.Path)));
 
-        var button = Ui.Picture(face, "LegendButton", "Info", -30, -186, 0, StableAtlas.Path).Node;
+        // At the upper corner: below, the fairy who points at the green button would hide it.
+        var button = Ui.Picture(face, "LegendButton", "Info", -42, 144, -1, StableAtlas.Path).Node;
         button.LocalScale = new(0.70f);
         button.Add<BoxCollider>().Size = V(124, 124, 1);
         var legend = panel.m_ArmourLegend = button.Add<ArmourLegend>();

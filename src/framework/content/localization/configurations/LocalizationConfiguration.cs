@@ -1,5 +1,4 @@
 // Which languages there are, and what is tried when a text or picture is missing in one.
-using Newtonsoft.Json;
 using Vorel.Configurations;
 using Vorel.Configurations.Filtering;
 using Vorel.Json;
@@ -62,7 +61,7 @@ public class LocalizationConfiguration : FilterableConfiguration
         ArgumentNullException.ThrowIfNull(configuration);
         string json = configuration.ToJson();
         if (json.Length == 0) return;
-        var content = JsonConvert.DeserializeObject<Content>(json);
+        var content = JsonUtility.Read<Content?>(Key, json) ?? default;
         _defaultLocale = Locale.Parse(content.DefaultLocale ?? Defaults.DefaultLocale);
         _localeFallbacks = content.LocaleFallbacks;
         _customFallbacks = content.CustomFallbacks;

@@ -1,4 +1,3 @@
-using Newtonsoft.Json;
 using Vorel.Configurations.Filtering;
 using Vorel.Json;
 
@@ -31,6 +30,6 @@ public class OverridesConfiguration : FilterableConfiguration
     {
         var values = new JsonTable(configuration.Values);
         values.Remove(JsonFile.HashKey);
-        _content = JsonConvert.DeserializeObject<Dictionary<string, Dictionary<string, string>?>>(values.ToJson());
+        _content = JsonUtility.Read<Dictionary<string, Dictionary<string, string>?>>(Key, values.ToJson());
     }
 }

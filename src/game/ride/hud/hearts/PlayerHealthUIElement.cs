@@ -64,19 +64,20 @@ public partial class PlayerHealthUIElement : Component
             StartSequence(m_ScaleHeartTime, r => ShowFill(1 - r), StartShine);
             m_RevealSparkles?.Play();
         }
-        else if (horse != null && MeterHelp.TryFindOnScreen(horse.Position + Vector3.UnitY, out Vector3 from))
-            StartSequence(FlightTime, r => Fly(from, r), Vanish);
+        else if (horse != null) StartSequence(FlightTime, r => Fly(horse, r), Vanish);
         else StartSequence(m_ScaleHeartTime, ShowFill, Vanish);
         m_PreviousFillValue = isFilled;
     }
 
     void Vanish() => m_FillingSprite!.Node.Active = false;
 
-    void Fly(Vector3 start, float ratio)
+    // Who fell into a gap is set on the road again only after the heart has begun to fly.
+    void Fly(Node horse, float ratio)
     {
         Node heart = m_FillingSprite!.Node;
         ShowFill(0);
         Vector3 home = heart.Parent!.ToWorld(originalPlace);
+        if (!MeterHelp.TryFindOnScreen(horse.Position + Vector3.UnitY, out Vector3 start)) start = home;
         float t = ratio * ratio * (3 - 2 * ratio);
         heart.Position = Vector3.Lerp(start with { Z = home.Z }, home, t) + new Vector3(Bow * MathF.Sin(MathF.PI * t), 0, 0);
         heart.LocalScale = m_OriginalScale * Maths.Lerp(FlightSize, 1, t) * MathF.Min(1, ratio * 8);

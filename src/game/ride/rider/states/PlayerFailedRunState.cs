@@ -29,7 +29,8 @@ public sealed class PlayerFailedRunState : PlayerState
     {
         base.UpdateState();
         FrameUpdateVariables.SpeedDown(m_DecrementSpeed * Time.Delta);
-        IsDone = FrameUpdateVariables.Speed <= 0;
+        // the page that comes next keeps this picture behind it: who fell into a gap must be in the light again
+        IsDone = FrameUpdateVariables.Speed <= 0 && m_PlayerContext.Node.FindUp<GameSceneView>() is not { m_Camera.IsDark: true };
     }
 
     public override string GetNextStateId() => ePlayerStateId.FAILEDRUN_CHECK_STATE;

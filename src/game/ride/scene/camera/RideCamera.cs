@@ -33,6 +33,7 @@ public sealed class RideCamera : Context
     public Camera PerspectiveCamera => m_Camera;
     public Vector3 SlowDownPlayerPosition => m_RespawnPathPoint;
     public RideCameraState? CameraState => CurrentState as RideCameraState;
+    public bool IsDark => m_BlackScreen.Node.Active;              // after a fall
     public bool DrawLookAt => m_DrawLookAt;
     public bool DrawForward => m_DrawForward;
 

@@ -60,6 +60,11 @@ public sealed class RideIntroContext : Context
     /// <summary>What was presented on earlier rides: all of it at once will do.</summary>
     internal List<RideIntroEnhancementState> KnownGifts { get; } = [];
 
+    static bool IsKnown(eArmourId.eEnhancement gift) => (CustomSaveManager.Instance.ArmourGiftsShown & (1 << (int)gift)) != 0;
+
+    /// <summary>Each new kind has its own, all known ones share one.</summary>
+    internal static int CountShows(IEnumerable<eArmourId.eEnhancement> gifts) => gifts.DistinctBy(it => IsKnown(it) ? -1 : (int)it).Count();
+
     /// <summary>Each kind of armour is shown once, in the order in which the horse wears it. The first time ever it has the stage to itself.</summary>
     internal string NextStateId()
     {
@@ -70,7 +75,7 @@ public sealed class RideIntroContext : Context
             if (m_ShownEnhancements.Contains(enhancement)) continue;
             m_ShownEnhancements.Add(enhancement);
             var gift = States.Find(it => it is RideIntroEnhancementState state && state.Enhancement == enhancement) as RideIntroEnhancementState;
-            if (gift is null || (CustomSaveManager.Instance.ArmourGiftsShown & (1 << (int)enhancement)) == 0) return gift?.StateId ?? "";
+            if (gift is null || !IsKnown(enhancement)) return gift?.StateId ?? "";
             KnownGifts.Add(gift);
         }
         if (KnownGifts.Count > 0 && CurrentState is not RideIntroAllGiftsState && GetState(eRideIntroStateId.ALL_GIFTS_STATE) is { } all) return all.StateId;

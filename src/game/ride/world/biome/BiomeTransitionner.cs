@@ -141,9 +141,11 @@ public sealed partial class BiomeTransitionner : Component
             Host.KeepPicture();
             yield return null;
         }
-        IsBetweenLands = m_IsFadingIn = false;
+        m_IsFadingIn = false;
         m_FadeTimer!.Start(m_FlareFadeOutTime);
         OnFadeTimerUpdate();                                               // the old sun took its light along: this picture would be the new land without any
+        while (m_Weather is { IsLandBeginning: true }) yield return null;  // a pause would keep the old land's sky over the new one
+        IsBetweenLands = false;
     }
 
     void OnBiomeTransitionDone()

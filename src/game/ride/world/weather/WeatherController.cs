@@ -53,6 +53,8 @@ public sealed partial class WeatherController : DayCycleController
     public bool IsPaused { get => m_IsPaused; set => m_IsPaused = value; }
     public bool IsWeatherTransitioning => m_CurrentFadeRequest is { WeatherId: not null, IsRunning: true };
     public bool IsDayTransitioning => m_CurrentFadeRequest is { TimeOfDay: not null, IsRunning: true };
+    /// <summary>A new land still waits for its own hour.</summary>
+    public bool IsLandBeginning => m_CurrentFadeRequest is { FadeTime: NewLandTime } || m_TimeOfDayRequests.TryPeek(out var next) && next.FadeTime == NewLandTime;
     public bool IsWaitingOnDynamicSegment { set => m_IsWaitingOnDynamicSegment = value; }
     Node Anchor => m_WeatherAnchor ?? Node;
 
@@ -107,6 +109,9 @@ public sealed partial class WeatherController : DayCycleController
     {
         base.BeginAt(ratio);
         foreach (var request in m_TimeOfDayRequests) request.FadeTime = NewLandTime;
+        if (m_CurrentFadeRequest is not { TimeOfDay: not null } running) return;
+        running.FadeTime = NewLandTime;                                                 // an hour that was just coming is here at once, too
+        m_FadeTimer.TimeLeft = MathF.Min(m_FadeTimer.TimeLeft, NewLandTime);
     }
 
     public void StartWeather(bool immediate) => AddFadeRequest(new() { WeatherId = eWeatherId.FINE, FadeTime = immediate ? 0 : m_FadeTime });
