@@ -246,7 +246,7 @@ sealed class TreetopScene : StageModule
         var it = home.Add<TreetopFairyGuideBehaviour>();
         Node At(string name, float x, float y) => new(name, home) { LocalPosition = V(x, y, -90) };
         it.m_OffscreenAnchor = At("Offscreen", 40, -480);
-        it.m_IdlePositions = [At("Trunk", -20, -190), At("Right", 330, -250), At("Left", -430, 40), At("Top", 60, 150)];
+        it.m_IdlePositions = [At("Trunk", -20, -190), At("Right", 235, -255), At("Left", -190, 265), At("Top", 60, 150)];
         (it.m_IdleHorizontalOffsetRange, it.m_IdleVerticalOffsetRange) = (new(-30, 30), new(-20, 20));
         it.m_FairySwoosh = Sounds.Of("Fairy_Swoosh");
         home.Add<FairyFigure>().m_Size = 1.8f;
