@@ -35,6 +35,7 @@ sealed class DailyScene : StageModule
             Ui.Finish(root);
             view.m_Fairy = PayoffPieces.Fairy(root);
             view.m_Fairy?.Node.Add<FairyFigure>().m_Size = 1.8f;
+            view.m_Fairy?.m_PointDirection = FairyGuideContext.ePointDirection.LEFT;             // mirrored: to the present
             tickled.m_Guide = view.m_Fairy;
             PayoffPieces.FairyEye(root);
         });
