@@ -34,6 +34,8 @@ public static partial class AdvertisementHelper
             m_LocationPrefix, attempts, ignoreTimer) == AdWrapper.eShowInterstitialResult.SUCCESS);
     }
 
+    public static bool IsBeingFetched(string location) => m_CurrentProcessingAdService != null && m_LocationBeingCached == location;
+
     static void ProcessQueue()
     {
         while (m_CurrentProcessingAdService == null && m_CurrentProcessingAdRequest == null && AdRequestQueue.Get() is { } request)

@@ -43,6 +43,7 @@ public sealed partial class DailyBonusPopupView : View
     string m_EntryPoint = "";
 
     public sDailyBonusLayout CurrentLayout { get; private set; }
+    public bool IsFilmAsked => film.IsWaiting;
 
     public DailyBonusPopupView() => wayOut = new(this);
 

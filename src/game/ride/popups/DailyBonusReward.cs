@@ -63,12 +63,13 @@ public class DailyBonusReward : Component
 
     void OnRewardButtonFired()
     {
+        var popup = Vorel.Flow.FlowManager.Instance.CurrentView as DailyBonusPopupView;
         if (m_RewardButtonType == eRewardButtonType.ADINCENTIVE)
         {
-            (Vorel.Flow.FlowManager.Instance.CurrentView as DailyBonusPopupView)?.AskForFilm(this);
+            popup?.AskForFilm(this);
             return;
         }
-        if (m_IsSelected) return;
+        if (m_IsSelected || popup is { IsFilmAsked: true }) return;                         // another finger chose the film
         SetRewardButtonActive(false);
         m_OnFired?.Invoke(this);
         VelmoraAnalyticsEvents.GetEmbersEvent(DAILY_BONUS_CURRENCY_MESSAGE, EmberReward, "");

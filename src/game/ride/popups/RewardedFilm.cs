@@ -36,7 +36,9 @@ sealed class RewardedFilm(string location)
         RewardAdsTelemetry.ShowRewardedAdButton(location, CameFrom, embers);
     }
 
-    public static bool IsThere(string location) => AdvertisementHelper.CanShowAdvertisement(location, false);
+    /// <summary>Also while it is being fetched, which only happens when it may be shown.</summary>
+    public static bool IsThere(string location) =>
+        AdvertisementHelper.CanShowAdvertisement(location, false) || AdvertisementHelper.IsBeingFetched(location);
 
     /// <summary>onAllowed runs when the film is asked for; onRefused when the grown-up's question was not answered, or
     /// when the film was closed before its end.</summary>
