@@ -13,7 +13,7 @@ sealed class TreetopTaps : Component
     [Stored] public Camera m_Eye = null!;
     [Stored] public List<Node> m_Branches = [], m_Spots = [];
     [Stored] public Node m_OnFairy = null!;
-    float still;
+    float[] still = [];                                          // until when each branch shakes
 
     public static void Make(TreetopView view, Camera eye, Node signs, List<Node> branches)
     {
@@ -41,6 +41,7 @@ sealed class TreetopTaps : Component
 
     protected override void OnFirstFrame()
     {
+        still = new float[m_Spots.Count];
         for (int i = 0; i < m_Spots.Count; i++)
         {
             int number = i;
@@ -51,9 +52,9 @@ sealed class TreetopTaps : Component
 
     void Greet(int number)
     {
-        if (Time.Now >= still)
+        if (Time.Now >= still[number])
         {
-            still = Time.Now + Shaking;                             // a second punch would begin from a crooked place
+            still[number] = Time.Now + Shaking;                     // a second punch would begin from a crooked place
             Tween.Punch(m_Branches[number], V(0, 0.24f, 0), Shaking, scale: false, swings: 5);
             Tween.Punch(m_Branches[number].Child("Face")!, new(0.3f), Shaking, scale: true, swings: 5);
         }
