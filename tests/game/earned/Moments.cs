@@ -259,13 +259,7 @@ static partial class Moments
         Player(p, film ? FilmPresent : Calm, film);
         CustomSaveManager.Instance.NextDailyRewardTime = Time.Local.AddHours(-1);
         Menu(p);
-        if (film)
-        {
-            p.Go("GO_TO_TREETOP", "TREETOP");
-            p.Wait(1);
-            p.Go("GO_TO_DAILY_BONUS", "DAILY_BONUS");
-        }
-        else p.Game.Until(() => Play.Flow.TriggerAction("GO_TO_TREETOP_BONUS"), 30);
+        p.Game.Until(() => Play.Flow.TriggerAction("GO_TO_TREETOP_BONUS"), 30);
         return p.Until<DailyBonusPopupView>(2).CurrentLayout;
     }
 

@@ -31,6 +31,15 @@ public class RightMomentTests
         Assert.Equal("TREETOP", Play.Top?.Key);
     }
 
+    /// Its film is still being fetched when the page opens.
+    [Fact]
+    public void The_second_present_is_there_and_its_film_can_be_asked_for()
+    {
+        using var play = new Play();
+        Moments.All["film for a present"].Reach(play);
+        Assert.True(Assert.IsType<DailyBonusPopupView>(Play.Top).IsFilmAsked);
+    }
+
     /// Somebody left the feast. The great tree is not shown twice, with clouds between.
     [Fact]
     public void A_flower_that_waited_opens_at_once()
