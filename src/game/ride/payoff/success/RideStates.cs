@@ -1,6 +1,5 @@
 // On the road and right after it: the gallop away, the offer to double, the horse's show.
 using System.Collections;
-using Vorel.Advertising;
 using Vorel.Audio;
 using Vorel.Configurations;
 using Vorel.Flow;
@@ -100,7 +99,7 @@ static class DoubleEmbersOffer
         LeastValue = "DoubleEmbersMinValue";
 
     public static bool IsPossible(PayoffContext payoff) =>
-        AdvertisementHelper.CanShowAdvertisement(DOUBLE_EMBERS_LOCATION, false)
+        RewardedFilm.IsThere(DOUBLE_EMBERS_LOCATION)
         && payoff.EmbersCollected >= Math.Max(1, ConfigurationManager.Instance.GetIntValue(LeastValue, 1))
         && payoff.EmbersCollected < ConfigurationManager.Instance.GetIntValue(DoubleEmbersPopupView.CONFIG_KEY_DOUBLE_EMBERS_MAX_VALUE, int.MaxValue);
 
@@ -109,7 +108,7 @@ static class DoubleEmbersOffer
     {
         int attempts = CustomSaveManager.Instance.DoubleEmbersAttempts++;
         int frequency = ConfigurationManager.Instance.GetIntValue(DoubleEmbersPopupView.CONFIG_KEY_DOUBLE_EMBERS_FREQUENCY, 0);
-        if (frequency <= 0 || attempts % frequency != 0 || !AdvertisementHelper.CanShowAdvertisement(DOUBLE_EMBERS_LOCATION, false)) return false;
+        if (frequency <= 0 || attempts % frequency != 0 || !RewardedFilm.IsThere(DOUBLE_EMBERS_LOCATION)) return false;
         FlowParameters parameters = new()
         {
             [DoubleEmbersPopupView.PARAMETER_EMBER_UI] = payoff.EmberUI,
