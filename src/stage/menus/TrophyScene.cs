@@ -148,7 +148,7 @@ sealed class TrophyScene : StageModule
         it.m_RewardValue = Ui.Label(reward, "Value", "", 14, 0, 84, 30, 19, 0x3E2148);
 
         var take = new Node("Take", all) { LocalPosition = V(300, 0, -1) };
-        it.m_CollectButton = Ui.Button(take, "CollectButton", "Gift", 0, 0, 0, size: 96, priority: TouchPriority.Interface2);
+        it.m_CollectButton = Ui.Button<InList>(take, "CollectButton", "Gift", 0, 0, 0, InterfaceAtlas.Buttons, 96, TouchPriority.Interface2);
         it.m_Halo = Ui.Picture(it.m_CollectButton.Node, "Halo", "Halo", z: 0.2f).Node;
         it.m_BounceIn = Bounce(root, take, 0.01f, 1);
         it.m_BounceOut = Bounce(root, take, 0.92f, 1);

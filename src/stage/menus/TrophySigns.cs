@@ -1,24 +1,44 @@
 using Vorel.Audio;
+using Vorel.Cameras;
 using Vorel.Extensions;
 using Vorel.Sprites;
 using Vorel.TouchInput;
+using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
-/// <summary>The picture on a strip's medal. A touched strip answers: its medal spins and the picture comes nearer.</summary>
+/// <summary>The picture on a strip's medal. A touched strip answers: its medal spins and the picture comes nearer. If there is a present on it, it is taken.</summary>
 sealed class TrophySigns : Tapped
 {
     public const string Frame = "Sign_";
+    const float Still = 0.03f;                                       // of the window's height: a finger that goes farther moves the list
 
     [Stored] public TrophyBannerBase m_Banner = null!;
     [Stored] public VorelSprite m_Sign = null!;
     [Stored] public List<Sound> m_Sounds = [];
     static int turn;                                                 // whichever strip is touched next sounds unlike the one before
     TrophySystem.Trophy? shown;
+    TouchEvent? finger;
 
     protected override void OnFirstFrame()
     {
-        if (m_Sounds.Count > 0) Listen(TouchPriority.Interface2, keepsFinger: false);      // the list may be moved by the same finger
+        if (m_Sounds.Count == 0) return;
+        Listen(TouchPriority.Interface2, keepsFinger: false);                              // the list may be moved by the same finger
+        TouchManager.Instance.OnTouchEnded += OnLifted;
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        TouchManager.Current?.OnTouchEnded -= OnLifted;
+    }
+
+    void OnLifted(TouchEvent touch)
+    {
+        if (finger is not { } begun || begun.FingerId != touch.FingerId) return;
+        finger = null;
+        if (Vector2.Distance(begun.Position, touch.Position) < Still * Host.Height
+            && m_Banner is MenuTrophyBanner { m_CollectButton: { IsEnabled: true, Node.ActiveInTree: true } present }) present.OnButtonFire();
     }
 
     // On the road one strip serves many trophies.
@@ -32,6 +52,8 @@ sealed class TrophySigns : Tapped
 
     public override bool OnTapped(TouchEvent touch)
     {
+        if (!InList.Shows(Node, touch.Position)) return false;
+        finger = touch;
         var medal = m_Banner.m_TierIcon.Node;
         Tween.KillAll(medal);
         Tween.KillAll(m_Sign.Node);
@@ -41,6 +63,16 @@ sealed class TrophySigns : Tapped
         AudioManager.Instance.PlaySFX(m_Sounds[turn++ % m_Sounds.Count]);
         return false;
     }
+}
+
+/// <summary>What the list's edge hides is not there for a finger, either.</summary>
+sealed class InList : UIButton
+{
+    // Keys press what is still gliding into sight.
+    public static bool Shows(Node item, Vector2 finger) => item.FindUp<ScrollableView>() is not { IsGliding: false } list
+        || list.Shows(CameraManager.Instance.GUICamera!.FromScreen(new(finger, 0)));
+
+    public override bool OnButtonDown() => Shows(Node, ButtonCtrl!.FingerBeginPosition) && base.OnButtonDown();
 }
 
 /// <summary>A hollow for every medal there is, until it was taken: something to show to grandma.</summary>

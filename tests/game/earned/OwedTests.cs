@@ -87,4 +87,18 @@ public sealed class OwedTests
         play.Game.Until(() => !Owed.Is(eMoment.Door, eCharacterId.MINT) || feast.m_Lock.Active, 10);
         Assert.False(feast.m_Lock.Active, "the lock is back while the horse comes out");
     }
+
+    [Fact]
+    public void A_new_horse_that_was_taken_for_a_ride_at_once_has_no_lock_again()
+    {
+        using var play = new Play();
+        Moments.All["feast for a horse"].Reach(play);
+        LockableCarouselScrollDataItem Horse() => Node.Everywhere<LockableCarouselScrollDataItem>().Single(it => it.CharacterId == eCharacterId.MINT);
+        play.Game.Until(() => Horse().CanPlay, 10);
+        Horse().m_StartGameButton.OnButtonFire();
+        play.Until<StableView>(1);
+        play.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
+        Assert.False(Horse().m_LockVisual!.Active);
+        Assert.True(Horse().Behaviour!.Node.ActiveInTree);
+    }
 }

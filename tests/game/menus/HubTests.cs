@@ -48,6 +48,24 @@ public class HubTests
         Assert.NotEqual(before, CarouselItemManager.LastSelectedCharacter);
     }
 
+    /// The second finger comes while the first horse is still on its way.
+    [Theory, InlineData(0.05f), InlineData(0.15f)]
+    public void Three_quick_swipes_are_three_horses(float pause)
+    {
+        using var visit = HubVisit.AtTheDoors();
+        visit.Game.Seconds(2);
+        var tray = Node.Everywhere<CarouselScrollItemController>().Single();
+        int before = tray.GetSelectedComponentIndex();
+        var middle = new Vector2(Host.Width, Host.Height) / 2;
+        for (int i = 0; i < 3; i++)
+        {
+            visit.Game.Drag(middle, middle - new Vector2(Host.Width * 0.25f, 0), 0.12f);
+            visit.Game.Seconds(pause);
+        }
+        visit.Game.Seconds(3);
+        Assert.Equal((before + 3) % 10, tray.GetSelectedComponentIndex());
+    }
+
     /// One tap on the big button; everything else begins by itself.
     [Fact]
     public void A_new_player_rides_after_one_tap()

@@ -48,4 +48,30 @@ public class TrophyListTests
         visit.Game.Seconds(0.5f);
         Assert.Equal(from.Y - 100, CameraManager.Instance.GUICamera.ToScreen(bar.Position).Y, 2f);
     }
+
+    /// Anywhere on the strip, but not where the list has taken it out of sight.
+    [Fact]
+    public void A_present_is_taken_by_a_tap_on_its_strip_that_is_seen()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        foreach (var it in TrophyManager.Instance.GetEarnedTrophies(false).Take(12).ToArray()) it.IsEarned = it.IsRevealed = true;
+        visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
+        visit.Game.Seconds(2);
+        var list = Node.Everywhere<ExtendedScrollableView>().Single();
+        var strips = Node.Everywhere<MenuTrophyBanner>().Where(it => it.Trophy.IsEarned).OrderByDescending(it => it.Node.Position.Y).ToArray();
+        Assert.True(Takes(strips[0], 0));
+        visit.Game.Seconds(5);
+        list.MoveWithDelta(list.GetScrollViewTopOrLeft() + 40 - strips[2].Node.Position.Y);
+        Assert.False(Takes(strips[2], 0));
+        Assert.False(Takes(strips[2], 300));
+        Assert.True(Takes(strips[4], 300));
+
+        bool Takes(MenuTrophyBanner strip, float aside)
+        {
+            var at = CameraManager.Instance.GUICamera!.ToScreen(strip.Node.Position + new System.Numerics.Vector3(aside, 0, 0));
+            visit.Game.Tap(at.X, at.Y);
+            visit.Game.Frame(3);
+            return strip.Trophy.IsCollected;
+        }
+    }
 }

@@ -161,7 +161,8 @@ public class ScrollableView : Subject, ITouchable
         Glide(Math.Clamp(at, -room, room) - at);
     }
 
-    public bool Shows(Node item) => Math.Abs(Along(item.Position) - WindowCenter) < HalfWindow;
+    public bool Shows(Node item) => Shows(item.Position);
+    public bool Shows(Vector3 place) => Math.Abs(Along(place) - WindowCenter) < HalfWindow;
 
     public virtual bool OnTouchBegan(TouchEvent evt)
     {

@@ -48,20 +48,16 @@ public partial class CarouselItemManager : ItemManager
     {
         base.OnItemTouchTap(itemContainer);
         if (itemContainer.ScrollDataItem is not { ItemID: { } id } item) return;
-        bool isSelected = item == m_ScrollItemController.GetSelectedComponent();
-        if (isSelected && itemContainer.Node.Position.Same(m_ScrollItemController.CenterPoint.Position))
+        var tray = m_ScrollItemController;
+        bool isSelected = item == tray.GetSelectedComponent(), isInMiddle = isSelected && itemContainer.Node.Position.Same(tray.CenterPoint.Position);
+        float aside = itemContainer.CurrentTouchedPosition.X - tray.CenterPoint.Position.X;
+        if (isInMiddle && MathF.Abs(aside) < Beside) (item as CarouselScrollDataItem)?.Behaviour?.Greet();
+        else if (tray.IsScrollable)                                // or a feast holds them, and the fairy would wait for their way's end
         {
-            float aside = itemContainer.CurrentTouchedPosition.X - m_ScrollItemController.CenterPoint.Position.X;
-            if (MathF.Abs(aside) < Beside) (item as CarouselScrollDataItem)?.Behaviour?.Greet();
-            else
-            {
-                m_ScrollItemController.ScrollTo(SCROLL_TO_SPEED, m_ScrollItemController.GetSelectedComponentIndex() + MathF.Sign(aside), true, false);
-                NotifyObservers(eScrollerNotification.SCROLL_STARTED);
-            }
-            return;
+            if (isInMiddle) tray.ScrollTo(SCROLL_TO_SPEED, tray.GetSelectedComponentIndex() + MathF.Sign(aside), true, false);
+            else tray.ScrollTo(SCROLL_TO_SPEED, id, true, false);
+            if (isInMiddle || !isSelected) NotifyObservers(eScrollerNotification.SCROLL_STARTED);
         }
-        m_ScrollItemController.ScrollTo(SCROLL_TO_SPEED, id, true, false);
-        if (!isSelected) NotifyObservers(eScrollerNotification.SCROLL_STARTED);
     }
 
     protected override void OnItemSnap(ScrollDataItem? snappedItem)

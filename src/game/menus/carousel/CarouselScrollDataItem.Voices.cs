@@ -13,6 +13,8 @@ public partial class CarouselScrollDataItem
     protected readonly Timer m_Timer = new() { IsHandlingPauseManager = true };
     bool m_PickGuardianVOHasPlayed;
 
+    /// <summary>It is about to say its name.</summary>
+    public bool IsGreeting => m_Timer.IsStarted && m_Timer.OnDone == OnTimerNameDone;
     protected virtual bool IsChosen => Behaviour is { IsReady: true };
 
     public void StartNameTimer()

@@ -66,7 +66,7 @@ public partial class CarouselScrollDataItem : ScrollDataItem, ISubject
         foreach (var finger in Input.Touches)
         {
             var way = eye.FromScreen(new(finger.Position, 0)) - m_StartGameButton.Node.Position;
-            if (finger.Phase != Phase.Ended || MathF.Abs(way.X) < MathF.Max(Swipe, MathF.Abs(way.Y))) continue;
+            if (finger.Phase != Phase.Ended || m_StartGameButton.TouchHandler?.ClaimedTouches.ContainsKey(finger.Finger) != true || MathF.Abs(way.X) < MathF.Max(Swipe, MathF.Abs(way.Y))) continue;
             if (way.X < 0) tray.ScrollToNext();
             else tray.ScrollToPrevious();
             return;

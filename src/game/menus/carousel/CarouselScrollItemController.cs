@@ -39,6 +39,12 @@ public class CarouselScrollItemController : ScrollItemController
 
     protected override void InitBehaviour() => _scrollBehaviour = new SoftSlide(this);
 
+    public override void ScrollToNext() => Leaf(1);
+    public override void ScrollToPrevious() => Leaf(-1);
+
+    // Who presses again while they still glide means the one after.
+    void Leaf(int way) => ScrollTo(ScrollVelocity, (IsScrolling ? CurrentScrollBehaviour!.ScrollToIndex : GetSelectedComponentIndex()) + way, true, false);
+
     public static string GetLastCharacterItemId() => CarouselItemManager.LastSelectedCharacter.Value.EnumToAssetName();
 
     void SetAnimationsAround(int index)

@@ -35,6 +35,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
         base.Initialize(index);
         if (m_EmberPriceObject != null) m_EmberPriceRenderers = m_EmberPriceObject.All<Renderer>(inactive: true);
         UpdateLock();
+        if (IsNew) PrepareFeast();
     }
 
     public void UpdateLock()
@@ -71,6 +72,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
 
     public override void MoveForward(bool immediate, bool startNameVo)
     {
+        if (IsNew) return;                                                         // it comes out of its door
         if (!IsLocked)
         {
             base.MoveForward(immediate, startNameVo);
@@ -93,6 +95,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
     {
         if (!IsLocked)
         {
+            if (CanPlay) Owed.Seen(eMoment.Door, m_CharacterId);                   // who rides away with it has seen it come out
             base.OnStartGameButtonFired();
             return;
         }
@@ -108,7 +111,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
         else FlowManager.Instance.TriggerAction(MainMenuView.GO_TO_STORE_ACTION, parameters);
     }
 
-    /// <summary>It was won on the page that now closes: nothing gives the surprise away.</summary>
+    /// <summary>Nothing gives the surprise away.</summary>
     public void PrepareFeast()
     {
         m_IsUnlocking = true;

@@ -2,6 +2,7 @@
 using System.Collections;
 using VelMora.Extensions;
 using Vorel.Achievements;
+using Vorel.Audio.Voiceovers;
 using Vorel.Configurations;
 using Vorel.Extensions;
 using Vorel.Flow;
@@ -176,6 +177,8 @@ public partial class MainMenuView
         while (m_WaitingForZoom) yield return null;
         Locks?.OnStorePopupClosed([horse.Value.EnumToAssetName()]);
         while (Owed.Is(eMoment.Door, horse) || FairyGuide is { IsCelebrating: true }) yield return null;
+        do yield return null;                                       // until it has said its name
+        while (VoiceoverManager.Instance.IsPlaying || m_ScrollItemController.Horses.Any(it => it.CharacterId == horse && it.IsGreeting));
     }
 
     void OnStorePopupClosed()

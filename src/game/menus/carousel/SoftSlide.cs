@@ -9,12 +9,24 @@ public sealed class SoftSlide(ScrollItemController tray) : OneSlideScrollBehavio
     const float Braking = 10, Slowest = 200, SettingOff = 0.25f, Gain = 9;                  // a second; units a second; shares of the full speed
 
     float full, thrown;
+    int? coming;                                                                            // the horse that was on its way when the finger came
+
+    public override bool OnScrollTouchStart(ScrollTouchController scrollTouchCtrl)
+    {
+        coming = IsScrolling ? ScrollToIndex : null;
+        return base.OnScrollTouchStart(scrollTouchCtrl);
+    }
 
     public override void OnScrollTouchEnd(ScrollTouchController scrollTouchCtrl)
     {
-        float time = Time.Now - ScrollStartTime;
-        thrown = time > 0 ? MathF.Abs(OnScreen(scrollTouchCtrl.DragPositionOffSet) - OnScreen(ScrollStartPosition)) / time : 0;
-        base.OnScrollTouchEnd(scrollTouchCtrl);
+        float time = Time.Now - ScrollStartTime, way = OnScreen(scrollTouchCtrl.DragPositionOffSet) - OnScreen(ScrollStartPosition);
+        thrown = time > 0 ? MathF.Abs(way) / time : 0;
+        if (coming is { } horse && thrown >= VelocityThreshold && way * ScrollDirection > 0)   // three quick swipes are three horses
+        {
+            ScrollTo(_scrollVelocity, horse - MathF.Sign(way), true, false);
+            ScrollItemController.NotifyObservers(scrollTouchCtrl);
+        }
+        else base.OnScrollTouchEnd(scrollTouchCtrl);
         thrown = 0;
     }
 

@@ -54,7 +54,7 @@ public class UnlockingFeast : Component
 
         AudioManager.Instance.PlaySFX(m_DoorSFX);
         Tween.Turn(m_Door, m_DoorOpen, DoorTime).With(Ease.InOutQuad);
-        yield return Wait.Seconds(DoorTime * 0.6f);
+        yield return Wait.Seconds(DoorTime * 0.7f);
         horse?.ComeOut(m_Inside, ComingTime);
         yield return Wait.Seconds(ComingTime);
         Run(Close());

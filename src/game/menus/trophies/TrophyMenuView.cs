@@ -63,7 +63,8 @@ public partial class TrophyMenuView : TransitionView
         m_CompletedTrophyCount = collected!.Count;
         m_TotalTrophyCount = unearned!.Count + toCollect!.Count + m_CompletedTrophyCount;
         if (unearned.Count + toCollect.Count > 0) MakeBanners(toCollect, unearned);
-        else if (collected.Count > 0 && !Owed.Is(eMoment.Cup)) LoadFinalAchievement(false);
+        else if (Owed.Is(eMoment.Cup)) MakeRoomForCup();                                     // it comes when the page is open
+        else if (collected.Count > 0) LoadFinalAchievement(false);
         m_Shelf?.Fill(collected);
         ShowTotal();
         if (toCollect.Count > 0 && m_CompletedTrophyCount == 0 && m_FairyGuide != null) PrepareFtux();
@@ -182,7 +183,7 @@ public partial class TrophyMenuView : TransitionView
     void RemindOfPresents() =>
         Reminder.Task = m_ToCollectBanners.Exists(it => !it.Trophy.IsCollected) ? VoiceoverResourcesData.FTUX_18_COLLECT : null;
 
-    public void LoadFinalAchievement(bool showIntro)
+    void MakeRoomForCup()
     {
         if (m_Shelf != null)                                                               // the medals stay in sight
         {
@@ -191,6 +192,11 @@ public partial class TrophyMenuView : TransitionView
         }
         if (m_Scroller != null) m_Scroller.Node.Active = false;
         if (m_ScrollBar != null) m_ScrollBar.Active = false;
+    }
+
+    public void LoadFinalAchievement(bool showIntro)
+    {
+        MakeRoomForCup();
         if (Resources.Load<FinalVorelTrophy>(RESOURCE_PATH_TROPHY) is not { } template) return;
         var trophy = Copy(template, Node);
         trophy.Node.LocalPosition = default;
