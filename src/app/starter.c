@@ -22,18 +22,21 @@ static const wchar_t *Advice(void)
     }
 }
 
-int wmain(int count, wchar_t **words)
+void Start(void)
 {
     static wchar_t starter[ROOM], folder[ROOM], game[ROOM], library[ROOM];
-    GetModuleFileNameW(NULL, starter, ROOM - 32);
-    wcscpy(wcsrchr(wcscpy(folder, starter), L'\\'), L"\\program");
-    wcscat(wcscpy(game, folder), L"\\velmora.dll");
-    wcscat(wcscpy(library, folder), L"\\hostfxr.dll");
+    int count, last = GetModuleFileNameW(NULL, starter, ROOM - 32);
+    wchar_t **words = CommandLineToArgvW(GetCommandLineW(), &count);
+    lstrcpyW(folder, starter);
+    while (folder[last] != L'\\') last--;
+    lstrcpyW(folder + last, L"\\program");
+    lstrcatW(lstrcpyW(game, folder), L"\\velmora.dll");
+    lstrcatW(lstrcpyW(library, folder), L"\\hostfxr.dll");
 
     HMODULE host = LoadLibraryW(library);
     Run run = host ? (Run)(void *)GetProcAddress(host, "hostfxr_main_startupinfo") : NULL;
     int code = run ? run(count, words, starter, folder, game) : MISSING;
     if ((code & ~0xFF) == (MISSING & ~0xFF))        // .NET's own codes: another file is missing
         MessageBoxW(NULL, Advice(), L"Velmora", MB_ICONINFORMATION | MB_SETFOREGROUND);
-    return code;
+    ExitProcess(code);
 }
