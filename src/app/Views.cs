@@ -84,6 +84,7 @@ static class Views
             if (Flow?.CurrentView is GameSceneView ride) Jockey.Mount(ride);
             yield return true;
         }
+        foreach (var jockey in Node.Everywhere<Jockey>().ToArray()) EngineObject.DestroyNow(jockey);
     }
 
     /// <summary>A new ride on this horse, in one country if it is named, over these pieces of road again and again if there are any.</summary>

@@ -25,7 +25,7 @@ internal static class Moments
         foreach (var (_, method) in AssembliesBelow(from).SelectMany(Methods).Where(it => it.at.Moment == moment).OrderBy(it => it.at.Order))
         {
             try { method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, null, null); }
-            catch (Exception error) { Log.Error(error); }
+            catch (Exception error) when (error is not HostException) { Log.Error(error); }
         }
     }
 

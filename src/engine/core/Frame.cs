@@ -38,7 +38,12 @@ internal static class Frame
         }
 
         var (catalogue, from) = reading.GetAwaiter().GetResult();
-        Moments.Reach(Moment.BeforeFirstScene, from);
+        try { Moments.Reach(Moment.BeforeFirstScene, from); }
+        catch
+        {
+            Shut();
+            throw;
+        }
         if ((given.Scene ?? (catalogue.SceneList is [var (name, _), ..] ? name : "")) is { Length: > 0 } first)
             Scenes.LoadNow(first, true, () => Moments.Reach(Moment.FirstSceneBuilt, from));
         else Moments.Reach(Moment.FirstSceneBuilt, from);

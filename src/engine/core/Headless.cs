@@ -24,7 +24,12 @@ public sealed class Headless : IDisposable
         Log.Written += it.Hear;
         AppDomain.CurrentDomain.FirstChanceException += it.Note;
         Host.Language = given.Language;
-        Engine.Frame.Begin(given, Host.BackEndFor(given), Assembly.GetCallingAssembly());
+        try { Engine.Frame.Begin(given, Host.BackEndFor(given), Assembly.GetCallingAssembly()); }
+        catch
+        {
+            it.Dispose();
+            throw;
+        }
         return it;
     }
 

@@ -4,10 +4,10 @@ namespace Engine;
 public static class Announcement
 {
     public static string OpenAlready => In(
-        $"{Host.Title} is already open.\nKeep playing in the other window: nothing gets lost there.",
-        $"{Host.Title} ist schon offen.\nSpielen Sie im anderen Fenster weiter: Dort geht nichts verloren.",
-        $"{Host.Title} ya está abierto.\nSiga jugando en la otra ventana: allí no se pierde nada.",
-        $"{Host.Title} est déjà ouvert.\nContinuez à jouer dans l'autre fenêtre\u00A0: rien ne s'y perd.");
+        $"{Host.Title} is already open: keep playing in the other window.\nIs there none? Then another program is using the saved games. Please start again in a few minutes: nothing is lost.",
+        $"{Host.Title} ist schon offen: Spielen Sie im anderen Fenster weiter.\nEs gibt keines? Dann benutzt ein anderes Programm gerade die Spielstände. Bitte in einigen Minuten noch einmal starten: Es geht nichts verloren.",
+        $"{Host.Title} ya está abierto: siga jugando en la otra ventana.\n¿No hay ninguna? Entonces otro programa está usando las partidas guardadas. Vuelva a empezar dentro de unos minutos: no se pierde nada.",
+        $"{Host.Title} est déjà ouvert\u00A0: continuez à jouer dans l'autre fenêtre.\nIl n'y en a pas\u00A0? Un autre programme utilise alors les parties enregistrées. Relancez le jeu dans quelques minutes\u00A0: rien n'est perdu.");
 
     public static string NothingIsKept(string folder) => In(
         $"Nothing can be written to\n{folder}\n\nYou can play, but it will not be kept.",

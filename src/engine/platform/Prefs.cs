@@ -172,8 +172,8 @@ public static class Prefs
         if (values.Count > 0) Change();
     }
 
-    /// <summary>Waits while others hold these files and the third copy of them.</summary>
-    public static void Await(params string[] files) => SafeFile.Await([.. files, journal.Copy]);
+    /// <summary>Waits while others hold these files and the third copy of them; false when they keep them.</summary>
+    public static bool Await(params string[] files) => SafeFile.Await([.. files, journal.Copy]);
 
     /// <summary>A third copy, of these values or of a companion's file, should that one be lost.</summary>
     public static byte[]? LastOf(string path) => journal.Last(path);

@@ -141,6 +141,18 @@ public sealed class SavingTests : IDisposable
         SafeFile.Disk = new BadDisk(int.MaxValue);
     }
 
+    /// The preferences alone are free: who went on then would have a tutorial behind it, and no embers.
+    [Fact]
+    public void While_another_program_keeps_all_copies_nothing_begins_anew()
+    {
+        Play(store => store.Save("embers", 70));
+        FileStream[] held = [.. new[] { MainFile, Backup, Note }.Select(it => new FileStream(it, FileMode.Open, FileAccess.Read, FileShare.None))];
+        Assert.Throws<HostException>(() => Start());
+        Array.ForEach(held, it => it.Dispose());
+        using var game = Start();
+        Assert.Equal(70, Store.Load("embers", 0));
+    }
+
     /// The file of the machine's id comes along, is younger on the new machine, or gets lost; so do the preferences.
     [Theory]
     [InlineData("files", "preferences.json", "id")]

@@ -11,7 +11,11 @@ static class SecureFiles
 {
     const string LogType = nameof(SignedSaveFile);
 
-    public static void Await() => Prefs.Await(MainPath, BackupPath);
+    [At(Moment.BeforeFirstScene)]
+    static void Await()
+    {
+        if (!Prefs.Await(MainPath, BackupPath)) throw new HostException(Announcement.SavedGamesAreHeld);
+    }
 
     public static SignedSaveFile? Open()
     {
