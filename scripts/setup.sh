@@ -10,7 +10,7 @@ need_dotnet() {
 # Window, graphics and sound are found by the program itself, so we look for them the same way.
 need_libraries() {
   [ "$(uname -s)" = Linux ] && command -v apt-get >/dev/null || return 0
-  local list missing="" pair answer
+  local list missing="" pair
   list=$(ldconfig -p)
   for pair in libGL.so.1:libgl1 libEGL.so.1:libegl1 libX11.so.6:libx11-6 libXext.so.6:libxext6 libXcursor.so.1:libxcursor1 \
     libXi.so.6:libxi6 libXrandr.so.2:libxrandr2 libXss.so.1:libxss1 libxkbcommon.so.0:libxkbcommon0 libwayland-client.so.0:libwayland-client0 \
@@ -18,17 +18,22 @@ need_libraries() {
     case "$list" in *"${pair%%:*}"*) ;; *) missing="$missing ${pair##*:}" ;; esac
   done
   { compgen -G '/usr/lib/*/dri/swrast_dri.so' || compgen -G '/usr/lib/*/libgallium*'; } >/dev/null || missing="$missing libgl1-mesa-dri"
+  add_packages "$missing" "system libraries for window, graphics and sound"
+}
+
+# Packages, and what they are.
+add_packages() {
+  local missing=$1 root="" answer
   [ -n "$missing" ] || return 0
-  local root=""
   if [ "$(id -u)" != 0 ]; then
-    command -v sudo >/dev/null || { say "These system libraries are missing, and only root can install them:$missing"; return 0; }
-    if [ -t 0 ]; then read -rp "Missing system libraries:$missing. Install them now, with sudo? [Y/n] " answer; fi
+    command -v sudo >/dev/null || { say "These $2 are missing, and only root can install them:$missing"; return 0; }
+    if [ -t 0 ]; then read -rp "Missing $2:$missing. Install them now, with sudo? [Y/n] " answer; fi
     [[ ${answer:-} != [nN]* ]] || return 0
     root=sudo
   fi
-  say "Installing system libraries for window, graphics and sound:$missing"
+  say "Installing $2:$missing"
   # Newer systems call the sound library by another name.
   { $root apt-get update -qq && { $root apt-get install -y -qq --no-install-recommends $missing ||
     $root apt-get install -y -qq --no-install-recommends ${missing/libasound2/libasound2t64}; }; } >/dev/null 2>&1 ||
-    say "They could not all be installed; the game may start all the same."
+    say "They could not all be installed."
 }
