@@ -105,7 +105,7 @@ public class ActivityDecorFtuxState : ActivityFtuxState
     Node? m_DecorationObject;
     int m_CurrentPinchAnimationNumber;
 
-    ActivityDecorFtuxContext? Decor => Lesson as ActivityDecorFtuxContext;
+    ActivityDecorFtuxContext? Decor => m_ActivityFtuxContext as ActivityDecorFtuxContext;
     Vector3 Middle => m_DecorationObject?.Position ?? Vector3.Zero;
 
     public override void OnBegin()
@@ -115,7 +115,7 @@ public class ActivityDecorFtuxState : ActivityFtuxState
             m_WaitTimer.OnDone = OnWaitTimerDone;
             m_WaitTimer.Start();
             StableSaveManager.Instance.DecorFtuxComplete = true;
-            Analytics.Telemetry.StableFTUX_Completed(Lesson!.Node.Name.Replace("Context", "", StringComparison.Ordinal));
+            Decor?.LogCompleted();
         }
         else Decor?.NextActivityFtux();
         base.OnBegin();
