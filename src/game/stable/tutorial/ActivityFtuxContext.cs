@@ -52,30 +52,30 @@ public class ActivityFtuxContext : StableFairyGuideContext
         if ((CurrentState?.StateId ?? "") != stateId) base.SetCurrentState(stateId);
     }
 
+    public override void OnNotify(ISubject subject, object args)
+    {
+        if (!isActive || args is not eStableFtuxStateId step || step != eStableFtuxStateId.ACTIVITY_COMPLETE) return;
+        isActive = false;
+        OnCompleted();
+        LogCompleted();
+    }
+
+    protected virtual void OnCompleted() { }
     internal void LogCompleted() => Telemetry.StableFTUX_Completed(ActivityName);
 }
 
 public class ActivityBrushFtuxContext : ActivityFtuxContext
 {
-    public override void OnNotify(ISubject subject, object args)
+    protected override void OnCompleted()
     {
-        if (!isActive || args is not eStableFtuxStateId step || step != eStableFtuxStateId.ACTIVITY_COMPLETE) return;
         StableSaveManager.Instance.BrushFtuxComplete = true;
-        isActive = false;
-        LogCompleted();
         (GetState(eStableFtuxStateId.DRAGGING_ITEM) as ActivityFtuxState)?.PlayVo();
     }
 }
 
 public class ActivityFoodFtuxContext : ActivityFtuxContext
 {
-    public override void OnNotify(ISubject subject, object args)
-    {
-        if (!isActive || args is not eStableFtuxStateId step || step != eStableFtuxStateId.ACTIVITY_COMPLETE) return;
-        StableSaveManager.Instance.FoodFtuxComplete = true;
-        isActive = false;
-        LogCompleted();
-    }
+    protected override void OnCompleted() => StableSaveManager.Instance.FoodFtuxComplete = true;
 }
 
 /// <summary>With the first piece that was bought it is learnt.</summary>

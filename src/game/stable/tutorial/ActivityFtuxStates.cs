@@ -50,7 +50,7 @@ public class ActivityPointAtObjectState : ActivityFtuxState
     [Stored] public PulseTapHint? m_PulseHint;
     [Stored] public float m_PulseHintZpositionOffset = 5, m_WaitTimeForNoVo = 2;
     [Stored] public string m_StateAfterVOIsDone = "";
-    readonly Timer m_WaitTimer = new() { IsHandlingPauseManager = true }, m_PulseTimer = new(PULSE_TIMER) { IsHandlingPauseManager = true };
+    readonly Timer m_WaitTimer = new(), m_PulseTimer = new(PULSE_TIMER);
 
     public override void OnBegin()
     {
@@ -96,18 +96,11 @@ public class ActivityPointAtObjectState : ActivityFtuxState
     public override void StartEndingSequence(Action? onDone)
     {
         m_WaitTimer.Stop();
-        m_WaitTimer.OnDone = null;
-        if (m_PulseHint != null)
-        {
-            (m_PulseHint.OnDone, m_PulseTimer.OnDone) = (null, null);
-            m_PulseTimer.Stop();
-            m_PulseHint.StopHint();
-            m_PulseHint.Node.Active = false;
-        }
+        m_PulseTimer.Stop();
+        m_PulseHint?.StopHint(false);
+        m_PulseHint?.Node.Active = false;
         base.StartEndingSequence(onDone);
     }
-
-    public override void Reset() => m_WaitTimer.Reset();
 }
 
 public class ActivityEnergyMeterFtuxState : ActivityPointAtObjectState

@@ -32,16 +32,16 @@ public class StableFtuxContext : StableFairyGuideContext
     // The first line that is due helps.
     State? WhoHelps()
     {
-        var known = StableSaveManager.Instance;
-        if (!m_View.IsInFront || PauseManager.Instance.IsPaused) return m_Away;
-        if (m_Wheel.IsLeaving && !known.AllStableFtuxComplete) return null;
-        if (chosen is { IsTaught: true }) return chosen;
-        if (WaitingForLastVo || (!known.AllStableFtuxComplete && chosen is not { WasKnown: true })) return HasTime ? m_ScrollWheel : null;
+        bool isAllKnown = StableSaveManager.Instance.AllStableFtuxComplete, isRideKnown = StableSaveManager.Instance.PlayButtonFtuxComplete;
+        if (!m_View.IsInFront || PauseManager.Instance.IsPaused) return m_Away;             // a page lies over the stable
+        if (m_Wheel.IsLeaving && !isAllKnown) return null;                                  // it is turned already
+        if (chosen is { IsTaught: true }) return chosen;                                    // the lesson of this shelf
+        if (!isAllKnown && chosen is not { WasKnown: true }) return HasTime ? m_ScrollWheel : null;      // on to the next one
         if (!m_HintManager.IsActive) return null;
-        if (known is { AllStableFtuxComplete: true, PlayButtonFtuxComplete: false } && IsHandEmpty) return m_PlayButton;
-        if (hint != null && IsLate(m_PlayButton, IsHandEmpty) && m_Food.IsCharacterFull && !m_CanBuy) return m_PlayButton;
+        if (isAllKnown && !isRideKnown && HasTime && !WaitingForLastVo) return m_PlayButton;
+        if (hint != null && IsLate(m_PlayButton, IsHandEmpty) && m_Food.IsCharacterFull && !m_CanBuy) return m_PlayButton;      // nothing else is left to do
         if (hint != null && IsLate(hint, hint.IsRight) && hint.CanPlayCorrectHint()) return hint;
-        return m_HintManager;
+        return m_HintManager;                                                               // she rests, here and there
     }
 
     // No embers float, and no brush waits in the air.
@@ -72,7 +72,7 @@ public class StableFtuxContext : StableFairyGuideContext
 
     void Choose(eActivity activity)
     {
-        chosen?.Leave();
+        chosen?.SetStableContextToNoneState();
         chosen = GetState(activity.ToString()) as StableFtuxState;
         chosen?.Choose();
         hint = m_HintManager.ChangeActivity(activity);

@@ -23,7 +23,7 @@ public class StableFtuxState : State
         if (!WasKnown) m_ActivityFtuxContext?.Initialize(m_StableFTUXContext!);
     }
 
-    public void Leave() => SetStableContextToNoneState();
+    /// <summary>The lesson is over, learnt or not.</summary>
     public void SetStableContextToNoneState() => m_ActivityFtuxContext?.isActive = false;
 
     public override void UpdateState() => m_ActivityFtuxContext?.Follow();

@@ -22,11 +22,6 @@ public class StableScrollWheelFtuxState : StableFtuxState
     {
         base.OnBegin();
         shown = 0;
-        if (StableSaveManager.Instance.AllStableFtuxComplete)                               // nothing is left to learn: she only listens
-        {
-            Fairy?.FadeInIdle(m_IdleFairyTransform.Position, false, null);
-            return;
-        }
         Reminder.Task = VoiceoverResourcesData.WHEEL_HINT;
         m_Particles?.Play();
         m_WaitTimer.OnDone = Demonstrate;
@@ -45,16 +40,16 @@ public class StableScrollWheelFtuxState : StableFtuxState
     {
         if (!Input.IsIdle || TransformableController.IsSizing) shown = 0;                   // who is busy needs no help
         m_WaitTimer.Update();
-        if (m_WaitTimer is { IsStarted: false, OnDone: not null } && Fairy is { IsPlaying: false }) m_WaitTimer.Start();
+        if (!m_WaitTimer.IsStarted && Fairy is { IsPlaying: false }) m_WaitTimer.Start();
     }
 
     public override void OnEnd()
     {
         Reminder.Task = null;
         m_WaitTimer.Stop();
-        m_WaitTimer.OnDone = null;
         Fairy?.FairyGuideFadeOut(null, true);
         if (m_MoveGuideOffScreenWhenDone) Fairy?.MoveOffscreen(true);
+        else Fairy?.SetFairyAtTransform(m_IdleFairyTransform);
         base.OnEnd();
     }
 }
