@@ -131,12 +131,12 @@ public class StableBubbleHintManager : Observer
     void Show(StableBaseTrayItem item, int anchor)
     {
         WishedItem = item;
-        var m_HintLocation = (m_CurrentActivity is eActivity.BRUSH or eActivity.FOOD ? m_HintLocationZoom : m_HintLocationNoZoom).Position;
         var (side, place) = LooksLeft ? (-1, m_HintLocation + new Vector3(BehindNeck, 0, 0)) : (1, m_HintLocation);
         m_BubbleHint.Node.LocalScale = new(side, 1, 1);
         m_BubbleHint.Show(item.ItemAsset, place, BubbleHint.DEFAULT_DURATION, item.ItemID ?? "", anchor, SetTimer);
     }
 
+    Vector3 m_HintLocation => (m_CurrentActivity is eActivity.BRUSH or eActivity.FOOD ? m_HintLocationZoom : m_HintLocationNoZoom).Position;
     bool IsBehindNeck => m_BubbleHint.Node.LocalScale.X < 0;
 
     // Whoever was turned round would have its thought before its face.

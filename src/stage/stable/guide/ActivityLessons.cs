@@ -24,7 +24,7 @@ sealed class ActivityLessons
         var stroke = Step<ActivityBrushFtuxState>(Brush, eStableFtuxStateId.TEACH_ACTIVITY);
         stroke.m_BrushAnimationLocation = Dirt = DirtyPlace.Make(root, games.Brush);
         var rub = Say(Step<ActivityFtuxState>(Brush, eStableFtuxStateId.DRAGGING_ITEM), VoiceoverResourcesData.FTUX_06_GROOMING_DONE);
-        (rub.m_WaitForVoToEndFtux, rub.m_PlayVOOnce) = (true, true);
+        (rub.m_WaitForVoToEndFtux, rub.m_PlayVOOnce) = (true, true);         // when the last dust goes
 
         Food = Context<ActivityFoodFtuxContext>(root, "FoodContext");
         Food.m_BeginningFtuxStateId = eStableFtuxStateId.EXPLAIN_HAPPINESS_METER;
