@@ -61,6 +61,7 @@ sealed class StableScene : StageModule
         view.m_StableBubbleHintManager = guide.Thoughts;
         guide.Thoughts.m_Horse = horse;
         view.m_FtuxContext = guide.Lessons;
+        guide.Lessons.m_View = view;
         view.m_CircleScrollerPanel = wheelPanel;
         wheel.Node.Add<Companion>().m_Leader = view.m_PlayButton.Node;
         view.m_UiElements = [view.m_PlayButton.Node, view.m_HomeButton.Node, mood.Node, shelf.Root];
@@ -93,17 +94,13 @@ sealed class StableScene : StageModule
     static void Listen(StableView view, ActivityRotationScroller wheel, Shelf shelf, Games games, Guide guide, DecorationStickerOnStageManager room)
     {
         var lessons = guide.Activities;
-        guide.Lessons.SubjectsList = [wheel];
-        guide.Lessons.States[0].SubjectsList = [view];
-        guide.Hints.SubjectsList = [wheel, shelf.Tray, .. shelf.Managers, games.Brush, games.Food, room, view, view.m_EnhancementLegend!];
-        guide.Thoughts.SubjectsList = [wheel, .. shelf.Managers, games.Brush, games.Food];
         shelf.Decorations.SubjectsList = [wheel];
-        lessons.Brush.SubjectsList = [view, shelf.Brushes, games.Brush];
-        lessons.Food.SubjectsList = [view, shelf.Food, games.Food];
-        lessons.Decorations.SubjectsList = [view, shelf.Decorations, room];
-        lessons.Armour.SubjectsList = [view, shelf.Armour, view.m_EnhancementLegend!];
+        lessons.Brush.SubjectsList = [games.Brush];
+        lessons.Food.SubjectsList = [games.Food];
+        lessons.Decorations.SubjectsList = [shelf.Decorations, room];
+        lessons.Armour.SubjectsList = [view, view.m_EnhancementLegend!];
         var voices = new Node("Voices", view.Node).Add<StableVoiceoverEventHandler>();
-        voices.SubjectsList = [view, view.m_StableHappinessController!, games.Brush, games.Food, shelf.Decorations, guide.Hints, view.m_EnhancementLegend!,
+        voices.SubjectsList = [view, view.m_StableHappinessController!, games.Brush, games.Food, shelf.Decorations, view.m_EnhancementLegend!,
             .. guide.Lessons.States, .. lessons.Steps];
     }
 }

@@ -122,6 +122,46 @@ public class StableWordsTests
         Assert.DoesNotContain(VoiceoverResourcesData.FTUX_13_ARMOR, said);
     }
 
+    /// The page on a thing speaks of that: then the lesson goes on, with its words.
+    [Theory, InlineData(eActivity.DECOR, VoiceoverResourcesData.FTUX_11_ROOM_DECOR), InlineData(eActivity.BRUSH, VoiceoverResourcesData.FTUX_04_GROOMING)]
+    public void Who_has_only_looked_at_a_price_is_told_again_what_to_do(eActivity lesson, string line)
+    {
+        using var visit = new StableVisit();
+        StableSaveManager.Instance.DecorFtuxComplete = StableSaveManager.Instance.BrushFtuxComplete = false;
+        EmberManager.Instance.SetTotalEmbers(500);
+        visit.RideAndReturn();
+        visit.Choose(lesson);
+        visit.Game.Seconds(4);
+        visit.TapThing(visit.Tray.ScrollData!.ComponentList.OfType<StableBaseTrayItem>().First(it => !it.Purchased && visit.Tray.ShowsNow(it)).ItemID!);
+        visit.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: ItemPurchasePopupView }, 20);
+        visit.Game.Seconds(4);
+        visit.Game.Press(Keys.Escape);
+        visit.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: StableView }, 20);
+        var said = Listen();
+        visit.Game.Seconds(30);
+        Assert.Equal([line], said);
+    }
+
+    /// The first words wait until the fairy has said hello; the way to another shelf takes them back.
+    [Fact]
+    public void A_wheel_that_turns_back_half_way_has_its_shelf_explained_after_all()
+    {
+        using var visit = new StableVisit();
+        StableSaveManager.Instance.ArmorFtuxComplete = CustomSaveManager.Instance.HasViewedArmour = false;
+        visit.RideAndReturn();
+        var said = Listen();
+        VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource("LILY_LEVEL2"), null, null);
+        visit.Choose(eActivity.ARMOR);
+        foreach (var activity in (eActivity[])[eActivity.BRUSH, eActivity.ARMOR])
+        {
+            visit.Tap(Node.Everywhere<ActivityScrollableObject>().First(it => it.ActivityName == activity).Node.Position);
+            visit.Game.Seconds(0.15f);
+        }
+        visit.Game.Seconds(10);
+        Assert.Equal(eActivity.ARMOR, visit.Tray.CurrentActivity);
+        Assert.Contains(VoiceoverResourcesData.FTUX_13_ARMOR, said);
+    }
+
     /// The first time, and when somebody left in the middle and comes back.
     [Theory]
     [InlineData(eActivity.DECOR, VoiceoverResourcesData.FTUX_11_ROOM_DECOR), InlineData(eActivity.ARMOR, VoiceoverResourcesData.FTUX_13_ARMOR)]

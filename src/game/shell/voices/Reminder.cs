@@ -46,6 +46,9 @@ public sealed class Reminder : SingletonComponent<Reminder>
     /// <summary>This line asks for something on the open screen. Elsewhere it only tells.</summary>
     public static void Asks(string line) => question = (line, Here);
 
+    /// <summary>It was said last of all that asks for something, and will be said again.</summary>
+    public static bool IsAsking(string line) => !IsInstanceNull && Instance.line?.Name == line;
+
     protected override void Initialize()
     {
         base.Initialize();

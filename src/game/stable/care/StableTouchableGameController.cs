@@ -34,6 +34,8 @@ public partial class StableTouchableGameController : Subject, ITouchable
 
     public Node? CurrentItem => m_CurrentItem;
     public bool HasItem => m_StableBaseTrayItem != null;
+    /// <summary>A finger carries it, or it floats home.</summary>
+    public bool IsHeld => HasItem && m_IsHeld;
 
     /// <summary>Something waits in the air and there is still use for it.</summary>
     public virtual bool IsItemWanted => HasItem;

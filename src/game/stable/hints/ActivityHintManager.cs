@@ -1,9 +1,17 @@
+using Vorel.Patterns.States;
 using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// <summary>What the fairy shows again when nothing happens in an activity.</summary>
-public class ActivityHintManager : Component
+/// <summary>Helps who knows the stable.</summary>
+public abstract class StableHint : State
+{
+    protected StableFairyGuideBehaviour? Fairy => (CurrentContext as StableFairyGuideContext)?.FairyGuide;
+    protected override void OnCreated() => StateId = GetType().Name;
+}
+
+/// <summary>What the fairy shows again when nothing happens in an activity: a step of its lesson.</summary>
+public class ActivityHintManager : StableHint
 {
     [Stored] public ActivityFtuxContext? m_Context;
     [Stored] public eActivity m_ActivityName = eActivity.NONE;
@@ -11,14 +19,28 @@ public class ActivityHintManager : Component
 
     public eActivity ActivityName => m_ActivityName;
     public float InactivityWaitTime => m_InactivityWaitTime;
+    protected virtual string CorrectHint => "";
+    /// <summary>It still fits what the hand holds.</summary>
+    public bool IsRight => CurrentState()?.StateId == CorrectHint;
 
-    public virtual void PlayCorrectHint() { }
     public virtual bool CanPlayCorrectHint() => false;
+    public void PlayCorrectHint() => m_Context?.SetCurrentState(CorrectHint);
     public void ChangeStateToNone() => m_Context?.SetCurrentState("");
-    public Vorel.Patterns.States.State? CurrentState() => m_Context?.CurrentState;
+    public State? CurrentState() => m_Context?.CurrentState;
 
-    protected void Show(StableTouchableGameController game) =>
-        m_Context?.SetCurrentState(game.HasItem ? eStableFtuxStateId.TEACH_ACTIVITY : eStableFtuxStateId.ITEM_IN_TRAY);
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        PlayCorrectHint();
+    }
+
+    public override void OnEnd()
+    {
+        ChangeStateToNone();
+        base.OnEnd();
+    }
+
+    protected static string HintFor(StableTouchableGameController game) => game.HasItem ? eStableFtuxStateId.TEACH_ACTIVITY : eStableFtuxStateId.ITEM_IN_TRAY;
 }
 
 /// <summary>Once a visit: what the worn pieces are good for.</summary>
@@ -29,25 +51,27 @@ public class ArmourHintManager : ActivityHintManager
     [Stored] public ArmourLegend m_Legend = null!;
     bool isKnown;
 
+    protected override string CorrectHint => EXPLAIN_ARMOUR;
     public override bool CanPlayCorrectHint() => !isKnown && m_Legend is { Node.Active: true, IsKnown: false };
+    public override void UpdateState() => isKnown |= !IsRight;
 
-    public override void PlayCorrectHint()
+    public override void OnEnd()
     {
         isKnown = true;
-        m_Context?.SetCurrentState(EXPLAIN_ARMOUR);
+        base.OnEnd();
     }
 }
 
 public class BrushHintManager : ActivityHintManager
 {
     [Stored] public BrushGameController m_BrushGameController = null!;
-    public override void PlayCorrectHint() => Show(m_BrushGameController);
+    protected override string CorrectHint => HintFor(m_BrushGameController);
     public override bool CanPlayCorrectHint() => !m_BrushGameController.GameEnd;
 }
 
 public class FoodHintManager : ActivityHintManager
 {
     [Stored] public FoodGameController m_FoodGameController = null!;
-    public override void PlayCorrectHint() => Show(m_FoodGameController);
+    protected override string CorrectHint => HintFor(m_FoodGameController);
     public override bool CanPlayCorrectHint() => !m_FoodGameController.IsCharacterFull;
 }

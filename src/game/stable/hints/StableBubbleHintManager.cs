@@ -9,13 +9,14 @@ namespace Velmora;
 public class StableBubbleHintManager : Observer
 {
     public const float BASE_TIME = 15, BRUSH_TIMER_SUBTRACTION = 5, BRUSH_MIDDLE_LIMIT = 0.41f, FOOD_TIMER_SUBTRACTION = 2;
-    const float Rest = 4, Aside = 0.05f, BehindNeck = 250;
+    const float AfterStroke = 4, Aside = 0.05f, BehindNeck = 250;
 
-    [Stored] public Node m_HintLocationNoZoom = null!, m_HintLocationZoom = null!;
+    [Stored] public Node m_HintLocationNoZoom = null!, m_HintLocationZoom = null!, m_Horse = null!;
     [Stored] public BubbleHint m_BubbleHint = null!;
     [Stored] public StableScrollData m_BrushScrollData = null!, m_FoodhScrollData = null!;
     [Stored] public int m_FoodAnchorIndex, m_BrushAnchorIndex = 1;
-    [Stored] public Node? m_Horse;
+    [Stored] public StableScrollItemController m_Tray = null!;
+    [Stored] public StableTouchableGameController m_Brush = null!, m_Food = null!;
 
     /// <summary>From which appetite on, after how many seconds, and of what.</summary>
     public static readonly IReadOnlyList<(float appetite, float time, eFoodId food)> FOOD_WISHES =
@@ -24,42 +25,31 @@ public class StableBubbleHintManager : Observer
         (0.5f, 8, eFoodId.BANANA), (0.3f, 5, eFoodId.WATERMELON), (0, 5, eFoodId.GOLDEN_APPLE),
     ];
 
-    readonly Timer m_Timer = new();
+    readonly Timer m_Timer = new() { IsHandlingPauseManager = true };
     eActivity m_CurrentActivity = eActivity.NONE;
-    eCharacterId? m_Character;
-    Vector3 m_HintLocation;
+    eCharacterId m_Character = null!;
+    (bool isCarried, bool brush, bool fruit) hands;
+    Node? head;
     float m_Appetite, m_Cleaniness;
     bool m_ShowedFood, m_IsActive;
 
-    public bool IsActive => m_IsActive;
     /// <summary>What would grant the last thought.</summary>
     public eActivity Wish => m_ShowedFood ? eActivity.FOOD : eActivity.BRUSH;
     /// <summary>What the last thought showed.</summary>
     public StableBaseTrayItem? WishedItem { get; private set; }
-    bool IsDirty => m_Cleaniness < 1;
-    bool IsHungry => m_Appetite < 1;
-    static bool KnowsBrushing => StableSaveManager.Instance.BrushFtuxComplete;
 
-    public void Initialize(eCharacterId character)
+    public bool IsActive
     {
-        m_Character = character;
-        m_Timer.IsHandlingPauseManager = true;
-        m_HintLocation = m_HintLocationNoZoom.Position;
-        ReadValues();
+        get => m_IsActive;
+        set
+        {
+            if (value == m_IsActive) return;
+            if (value) StartBubbleHints();
+            else StopHint();
+        }
     }
 
-    void ReadValues()
-    {
-        if (m_Character is null) return;
-        m_Appetite = StableDataManager.Instance.GetAppetite(m_Character);
-        m_Cleaniness = StableDataManager.Instance.GetCleanliness(m_Character);
-    }
-
-    protected override void OnFrame()
-    {
-        m_Timer.Update();
-        if (m_BubbleHint.IsShowing && LooksLeft != IsBehindNeck) m_BubbleHint.Hide(false);      // turned meanwhile
-    }
+    public void Initialize(eCharacterId character) => m_Character = character;
 
     public void StartBubbleHints()
     {
@@ -69,61 +59,65 @@ public class StableBubbleHintManager : Observer
 
     public void StopHint()
     {
+        m_IsActive = false;
         m_Timer.Stop();
         m_BubbleHint.StopBubbleHint(true);
-        m_IsActive = false;
+    }
+
+    protected override void OnFrame()
+    {
+        if (!m_IsActive) return;
+        m_Timer.Update();
+        if (m_BubbleHint.IsShowing && LooksLeft != IsBehindNeck) m_BubbleHint.Hide(false);      // turned meanwhile
+        if (m_Tray.CurrentActivity != m_CurrentActivity) OnShelfChanged();
+        var before = hands;
+        hands = (m_Brush.IsHeld || m_Food.IsHeld || m_Tray.IsItemContainerDragged, m_Brush.HasItem, m_Food.HasItem);
+        if (hands == before) return;
+        if (hands.isCarried)
+        {
+            m_Timer.Stop();
+            m_BubbleHint.StopBubbleHint(!m_Tray.IsItemContainerDragged);
+        }
+        else if (!m_BubbleHint.IsShowing) SetTimer();
+        if (m_Timer.OnDone == ShowBrush && hands is { isCarried: false, brush: true }) m_Timer.Start(AfterStroke);      // not between two strokes
+    }
+
+    void OnShelfChanged()
+    {
+        m_CurrentActivity = m_Tray.CurrentActivity;
+        if (m_BubbleHint.IsShowing) m_BubbleHint.Hide(true);
+        else if (m_Timer.OnDone != Next().show) SetTimer();
     }
 
     // Chooses the next thought.
     void SetTimer()
     {
-        if (!m_IsActive) return;
-        ReadValues();
-        m_Timer.OnDone = null;
-        m_Timer.Stop();
-        if (!IsHungry && !IsDirty) return;
-        bool mayBrush = IsDirty && KnowsBrushing;
-        if (m_CurrentActivity != eActivity.FOOD && m_ShowedFood && mayBrush) Schedule(BrushTime, ShowBrush);
-        else if (IsHungry && StableSaveManager.Instance.FoodFtuxComplete)
-        {
-            if (!IsDirty || m_CurrentActivity != eActivity.BRUSH)
-                Schedule(FOOD_WISHES.First(wish => wish.appetite <= 0 || wish.appetite < m_Appetite).time, ShowFood);
-            else if (mayBrush) Schedule(BrushTime, ShowBrush);
-        }
-        else if (mayBrush) Schedule(BrushTime, ShowBrush);
+        (m_Timer.OnDone, float time) = Next();
+        if (m_Timer.OnDone != null) m_Timer.Start(time);
+        else m_Timer.Stop();
     }
 
-    float BrushTime => m_Cleaniness > BRUSH_MIDDLE_LIMIT ? BASE_TIME : BASE_TIME - BRUSH_TIMER_SUBTRACTION;
-
-    void Schedule(float time, Action bubble)
+    // Of both in turn; but who stands before the brushes, or the fruit, is reminded of that.
+    (Action? show, float time) Next()
     {
-        m_Timer.OnDone = bubble;
-        m_Timer.Start(time);
-    }
-
-    // Not between two strokes.
-    void RemindOfBrush()
-    {
-        if (!m_BubbleHint.IsShowing) Schedule(Rest, ShowBrush);
+        m_Appetite = StableDataManager.Instance.GetAppetite(m_Character);
+        m_Cleaniness = StableDataManager.Instance.GetCleanliness(m_Character);
+        var known = StableSaveManager.Instance;
+        bool isDirty = m_Cleaniness < 1, mayBrush = isDirty && known.BrushFtuxComplete, mayEat = m_Appetite < 1 && known.FoodFtuxComplete;
+        if (mayEat && !(isDirty && m_CurrentActivity == eActivity.BRUSH) && !(mayBrush && m_ShowedFood && m_CurrentActivity != eActivity.FOOD))
+            return (ShowFood, FOOD_WISHES.First(wish => wish.appetite <= 0 || wish.appetite < m_Appetite).time);
+        return mayBrush ? (ShowBrush, m_Cleaniness > BRUSH_MIDDLE_LIMIT ? BASE_TIME : BASE_TIME - BRUSH_TIMER_SUBTRACTION) : default;
     }
 
     void ShowBrush()
     {
-        ReadValues();
         m_ShowedFood = false;
-        if (!IsDirty) SetTimer();
-        else if (m_BrushScrollData.TrayItems.Where(it => it.IsWithinReach).ToList() is { Count: > 0 } brushes)
+        if (m_BrushScrollData.TrayItems.Where(it => it.IsWithinReach).ToList() is { Count: > 0 } brushes)
             Show(brushes[Dice.Range(0, brushes.Count)], m_BrushAnchorIndex);
     }
 
     void ShowFood()
     {
-        ReadValues();
-        if (!IsHungry)
-        {
-            SetTimer();
-            return;
-        }
         m_ShowedFood = true;
         int wish = 0;
         while (FOOD_WISHES[wish].appetite > m_Appetite) wish++;
@@ -134,53 +128,17 @@ public class StableBubbleHintManager : Observer
 
     StableBaseTrayItem? Fruit(int wish) => m_FoodhScrollData.GetScrollDataItemItemByItemID(FOOD_WISHES[wish].food) as StableBaseTrayItem;
 
-    void Show(StableBaseTrayItem? item, int anchor)
+    void Show(StableBaseTrayItem item, int anchor)
     {
         WishedItem = item;
         var (side, place) = LooksLeft ? (-1, m_HintLocation + new Vector3(BehindNeck, 0, 0)) : (1, m_HintLocation);
         m_BubbleHint.Node.LocalScale = new(side, 1, 1);
-        m_BubbleHint.Show(item?.ItemAsset, place, BubbleHint.DEFAULT_DURATION, item?.ItemID ?? "", anchor, SetTimer);
+        m_BubbleHint.Show(item.ItemAsset, place, BubbleHint.DEFAULT_DURATION, item.ItemID ?? "", anchor, SetTimer);
     }
 
+    Vector3 m_HintLocation => (m_CurrentActivity is eActivity.BRUSH or eActivity.FOOD ? m_HintLocationZoom : m_HintLocationNoZoom).Position;
     bool IsBehindNeck => m_BubbleHint.Node.LocalScale.X < 0;
 
     // Whoever was turned round would have its thought before its face.
-    bool LooksLeft => m_Horse?.FindTransform(StableCharacterBehaviour.HEAD_ANCHOR) is { } head && head.Position.X < m_Horse.Position.X - Aside;
-
-    public override void OnNotify(ISubject subject, object args)
-    {
-        ReadValues();
-        if (args is eActivity activity) OnActivity(activity);
-        else if (m_IsActive && args is string news) OnPlayerNews(news);
-        else if (m_IsActive && args is eStableFtuxStateId step) OnStep(subject, step);
-    }
-
-    void OnActivity(eActivity activity)
-    {
-        m_CurrentActivity = activity;
-        m_HintLocation = (activity is eActivity.BRUSH or eActivity.FOOD ? m_HintLocationZoom : m_HintLocationNoZoom).Position;
-        bool waitsForFood = m_Timer.OnDone == ShowFood;
-        if (m_BubbleHint.IsShowing) m_BubbleHint.Hide(true);
-        else if ((activity == eActivity.FOOD && !waitsForFood) || (activity == eActivity.BRUSH && waitsForFood && m_IsActive)) SetTimer();
-    }
-
-    void OnPlayerNews(string news)
-    {
-        if (news == StableHintManager.USER_ACTIVE_DRAG) m_BubbleHint.StopBubbleHint(false);
-        else if (news != StableHintManager.USER_INACTIVE) return;
-        else if (m_CurrentActivity == eActivity.BRUSH && IsDirty) RemindOfBrush();
-        else SetTimer();
-    }
-
-    void OnStep(ISubject subject, eStableFtuxStateId step)
-    {
-        bool teaches = step == eStableFtuxStateId.TEACH_ACTIVITY;
-        if (step == eStableFtuxStateId.DRAGGING_ITEM)
-        {
-            m_BubbleHint.StopBubbleHint(true);
-            m_Timer.Stop();
-        }
-        else if (subject is BrushGameController && m_CurrentActivity == eActivity.BRUSH && IsDirty && teaches) RemindOfBrush();
-        else if (subject is BrushGameController || (subject is FoodGameController && (teaches || step == eStableFtuxStateId.ITEM_IN_TRAY))) SetTimer();
-    }
+    bool LooksLeft => (head ??= m_Horse.FindTransform(StableCharacterBehaviour.HEAD_ANCHOR)) is { } face && face.Position.X < m_Horse.Position.X - Aside;
 }

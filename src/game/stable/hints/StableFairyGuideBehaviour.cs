@@ -49,9 +49,6 @@ public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
 
     public void EnableFairyBody(bool enable) => m_FairyGuide?.EnableFairyBody(enable);
 
-    /// <summary>The stable closes: she is still seen to go.</summary>
-    public void Leave() => StopHint(() => EnableFairyBody(false), false);
-
     public void FadeInIdle(Vector3 position, bool snapToPosition, Action? onDone)
     {
         if (m_FairyGuide?.FairyGuide is { } fairy) fairy.IsHovering = false;

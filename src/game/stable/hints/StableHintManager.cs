@@ -1,11 +1,10 @@
-using Vorel.Patterns.Observer;
 using Vorel.Utilities;
 using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// <summary>Keeps the fairy busy once everything has been learnt: she rests by the horse, points at the play button, and helps who hesitates.</summary>
-public class StableHintManager : SubjectObserver
+/// <summary>Nobody needs help: the fairy rests beside the horse, then at the play button. Once in a visit she says what the horse lacks, or that it is ready.</summary>
+public class StableHintManager : StableHint
 {
     public enum eCommonFairyStates { GIVING_HINT, PLAY_BUTTON_IDLE, IDLE }
 
@@ -15,95 +14,53 @@ public class StableHintManager : SubjectObserver
     public const float MOVE_FAIRY_WAIT_TIME = 10, FAIRY_SPEED = 500;
     const float Hungry = 0.5f;
 
-    [Stored] public StableFairyGuideBehaviour? m_FairyGuide;
     [Stored] public Node m_PlayButtonFairyAnchor = null!, m_PlayButtonPulseAnchor = null!, m_BesideCharacterAnchor = null!;
     [Stored] public PulseTapHint m_PulseTapHint = null!;
     [Stored] public List<ActivityHintManager> m_ActivityHints = [];
-    readonly Timer m_FairyMoveTimer = new(MOVE_FAIRY_WAIT_TIME), m_InactivityTimer = new(MOVE_FAIRY_WAIT_TIME);
-    eCommonFairyStates m_CurrentHintState = eCommonFairyStates.GIVING_HINT;
+    readonly Timer m_FairyMoveTimer = new(MOVE_FAIRY_WAIT_TIME);
+    eCommonFairyStates m_CurrentHintState;
     ActivityHintManager? m_CurrentActivity;
     eCharacterId? m_Character;
-    bool m_IsActive, m_CanBuy, hasSuggested;
+    bool hasSuggested;
 
     public eCommonFairyStates CurrentState { get => m_CurrentHintState; set => m_CurrentHintState = value; }
-    StableFairyGuideBehaviour? Fairy => m_FairyGuide;
-
-    public bool IsActive
-    {
-        get => m_IsActive;
-        set
-        {
-            if (!value)
-            {
-                m_FairyMoveTimer.Stop();
-                StopPulse();
-                if (m_IsActive)
-                {
-                    m_CurrentActivity?.ChangeStateToNone();
-                    if (m_CurrentHintState == eCommonFairyStates.GIVING_HINT) m_CurrentHintState = eCommonFairyStates.IDLE;
-                    Fairy?.StopHint(null, true);
-                }
-            }
-            else if (!m_IsActive) MoveFairyToPosition();
-            m_IsActive = value;
-        }
-    }
+    public bool IsActive { get; set; } = true;
 
     public void Initialize(eCharacterId character)
     {
         m_Character = character;
         hasSuggested = StableDataManager.Instance.GetHappinessPoints(character) <= HappinessMeterController.LOW_ENERGY_THRESHOLD;      // it says so itself
-        m_FairyMoveTimer.IsHandlingPauseManager = true;
         m_FairyMoveTimer.OnDone = MoveFairyToPosition;
-        m_InactivityTimer.IsHandlingPauseManager = true;
-        m_InactivityTimer.OnDone = OnInactive;
-        if (StableSaveManager.Instance.AllStableFtuxComplete) SetUpFairy(false);
     }
 
-    public void SetUpFairy(bool initialize)
-    {
-        if (initialize) Fairy?.Initialize();
-        Fairy?.SetFairyGuideSpeed(FAIRY_SPEED);
-    }
+    public void SetUpFairy() => Fairy?.SetFairyGuideSpeed(FAIRY_SPEED);
 
-    public bool OnScenceClose()
-    {
-        if (!m_IsActive) return false;
-        Fairy?.Leave();
-        return true;
-    }
+    /// <summary>What is shown to who hesitates there.</summary>
+    public ActivityHintManager? ChangeActivity(eActivity activity) => m_CurrentActivity = m_ActivityHints.Find(hint => hint.ActivityName == activity);
 
-    protected override void OnFrame()
-    {
-        if (!m_IsActive) return;
-        m_FairyMoveTimer.Update();
-        m_InactivityTimer.Update();
-    }
+    /// <summary>She is still seen to go.</summary>
+    public void OnScenceClose() => Fairy?.StopHint(() => Fairy.EnableFairyBody(false), false);
 
-    void StopPulse()
+    public override void OnBegin()
     {
-        m_PulseTapHint.OnDone = null;
-        m_PulseTapHint.StopHint();
+        base.OnBegin();
+        MoveFairyToPosition();
     }
 
     void MoveFairyToPosition()
     {
-        Fairy?.EnableFairyBody(true);
-        if (StableSaveManager.Instance is { AllStableFtuxComplete: true, PlayButtonFtuxComplete: false })
+        if (m_CurrentHintState == eCommonFairyStates.IDLE)
         {
-            PlayGameHint(true);
-            return;
+            m_CurrentHintState = eCommonFairyStates.PLAY_BUTTON_IDLE;
+            Fairy?.PlayPointAt(m_PlayButtonFairyAnchor.Position, FairyGuideContext.ePointDirection.RIGHT, false, () => Rest(PLAY_BUTTON_FTUX_VO));
         }
-        StopPulse();
-        if (m_CurrentHintState != eCommonFairyStates.IDLE) RestBesideHorse();
         else
         {
-            Fairy?.PlayPointAt(m_PlayButtonFairyAnchor.Position, FairyGuideContext.ePointDirection.RIGHT, false, () => Rest(PLAY_BUTTON_FTUX_VO));
-            m_CurrentHintState = eCommonFairyStates.PLAY_BUTTON_IDLE;
+            m_CurrentHintState = eCommonFairyStates.IDLE;
+            Fairy?.FadeInIdle(m_BesideCharacterAnchor.Position, false, () => Rest(HUNGRY_VO_EVENT));
         }
     }
 
-    // Whoever has found nothing to do yet hears one thing in a visit: what the horse lacks, or that it is ready.
     void Rest(string suggestion)
     {
         m_FairyMoveTimer.Start();
@@ -113,126 +70,53 @@ public class StableHintManager : SubjectObserver
         NotifyObservers(VoiceoverEventHandler.BuildParameters(suggestion));
     }
 
-    void RestBesideHorse()
-    {
-        Fairy?.FadeInIdle(m_BesideCharacterAnchor.Position, false, () => Rest(HUNGRY_VO_EVENT));
-        m_CurrentHintState = eCommonFairyStates.IDLE;
-    }
+    public override void UpdateState() => m_FairyMoveTimer.Update();
 
-    void PlayGameHint(bool isFtux)
+    public override void OnEnd()
     {
-        m_CurrentHintState = eCommonFairyStates.GIVING_HINT;
         m_FairyMoveTimer.Stop();
-        m_InactivityTimer.Stop();
-        Fairy?.PlayPointAt(m_PlayButtonFairyAnchor.Position, FairyGuideContext.ePointDirection.RIGHT, false, () =>
-        {
-            m_PulseTapHint.Node.Position = m_PlayButtonPulseAnchor.Position - new System.Numerics.Vector3(0, 0, 1);
-            m_PulseTapHint.OnDone = isFtux ? null : m_PulseTapHint.StartHint;
-            m_PulseTapHint.StartHint();
-            if (!isFtux) return;
-            NotifyObservers(VoiceoverEventHandler.BuildParameters(PLAY_BUTTON_FTUX_VO));
-            StableSaveManager.Instance.PlayButtonFtuxComplete = true;
-            m_FairyMoveTimer.Start();
-            m_InactivityTimer.Start();
-        });
+        m_CurrentHintState = eCommonFairyStates.GIVING_HINT;
+        Fairy?.StopHint(null, false);
+        base.OnEnd();
+    }
+}
+
+/// <summary>"Tap here to ride": a ring beats on the play button as long as she points at it.</summary>
+public class PlayButtonHint : StableHint
+{
+    [Stored] public StableHintManager m_Hints = null!;
+    readonly Timer m_FirstTime = new(StableHintManager.MOVE_FAIRY_WAIT_TIME);
+
+    public override void OnBegin()
+    {
+        base.OnBegin();
+        m_FirstTime.OnDone = Learn;
+        Fairy?.PlayPointAt(m_Hints.m_PlayButtonFairyAnchor.Position, FairyGuideContext.ePointDirection.RIGHT, false, PlayGameHint);
     }
 
-    // Nobody has touched anything for a while.
-    void OnInactive()
+    static void Learn() => StableSaveManager.Instance.PlayButtonFtuxComplete = true;
+
+    void PlayGameHint()
     {
-        if (StableDataManager.Instance.GetAppetite(m_Character!) >= 1 && !m_CanBuy)
-        {
-            PlayGameHint(false);
-            return;
-        }
-        if (m_CurrentHintState != eCommonFairyStates.GIVING_HINT)                           // else the ring beats for the hint
-        {
-            StopPulse();
-            if (m_CurrentActivity != null && m_CurrentActivity.CanPlayCorrectHint())
-            {
-                m_CurrentHintState = eCommonFairyStates.GIVING_HINT;
-                m_FairyMoveTimer.Stop();
-                Fairy?.StopHint(null, false);
-                m_CurrentActivity.PlayCorrectHint();
-            }
-        }
-        m_InactivityTimer.Start();
+        var ring = m_Hints.m_PulseTapHint;
+        ring.Node.Active = true;
+        ring.Node.Position = m_Hints.m_PlayButtonPulseAnchor.Position - Vector3.UnitZ;
+        ring.OnDone = ring.StartHint;
+        ring.StartHint();
+        if (StableSaveManager.Instance is not { AllStableFtuxComplete: true, PlayButtonFtuxComplete: false }) return;
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(StableHintManager.PLAY_BUTTON_FTUX_VO));
+        m_FirstTime.Start();
     }
 
-    void Interrupt()
-    {
-        if (m_CurrentHintState != eCommonFairyStates.GIVING_HINT) return;
-        m_CurrentActivity?.ChangeStateToNone();
-        StopPulse();
-        MoveFairyToPosition();
-    }
+    public override void UpdateState() => m_FirstTime.Update();
 
-    public override void OnNotify(ISubject subject, object args)
+    public override void OnEnd()
     {
-        if (args is eActivity activity) ChangeActivity(activity);
-        else if (m_IsActive && args is string news) OnPlayerNews(news);
-        else if (m_IsActive && args is eStableFtuxStateId step) OnStep(subject, step);
-    }
-
-    void OnPlayerNews(string news)
-    {
-        switch (news)
-        {
-            case USER_INACTIVE or USER_INACTIVE_SCROLLER: m_InactivityTimer.Restart(); break;
-            case USER_ACTIVE_TAP:
-                m_InactivityTimer.Restart();
-                Interrupt();
-                break;
-            case USER_ACTIVE_DRAG or USER_ACTIVE_DRAG_SCROLLER:
-                m_InactivityTimer.Stop();
-                Interrupt();
-                break;
-            case StableItemManager.CAN_BUY_AN_ITEM: m_CanBuy = true; break;
-            case StableItemManager.CANNOT_BUY_AN_ITEM: m_CanBuy = false; break;
-        }
-    }
-
-    void OnStep(ISubject subject, eStableFtuxStateId step)
-    {
-        if (step == eStableFtuxStateId.DRAGGING_ITEM)
-        {
-            m_InactivityTimer.Stop();
-            Interrupt();
-        }
-        else if (step == eStableFtuxStateId.PURCHASE_ITEM)
-        {
-            m_FairyMoveTimer.Stop();
-            m_InactivityTimer.Stop();
-            m_CurrentActivity?.ChangeStateToNone();
-            Fairy?.FairyGuideFadeOut(null, true);
-            Fairy?.EnableFairyBody(false);
-        }
-        else if (step == eStableFtuxStateId.FORCE_FINISH_ACTIVITY_FTUX) Interrupt();
-        else if (subject is StableView && (step == eStableFtuxStateId.RETURN_FROM_PURCHASE_NO_ITEM || step == eStableFtuxStateId.TEACH_ACTIVITY))
-        {
-            Fairy?.EnableFairyBody(true);
-            m_InactivityTimer.Start();
-            RestBesideHorse();
-        }
-    }
-
-    void ChangeActivity(eActivity activity)
-    {
-        if (m_CurrentActivity != null && m_CurrentActivity.ActivityName == activity) return;
-        if (m_ActivityHints.Find(hint => hint != null && hint.ActivityName == activity) is not { } next)
-        {
-            m_CurrentActivity?.ChangeStateToNone();
-            m_CurrentActivity = null;
-            return;
-        }
-        if (m_CurrentActivity != null && m_CurrentHintState == eCommonFairyStates.GIVING_HINT)
-        {
-            m_CurrentActivity.ChangeStateToNone();
-            Fairy?.StopHint(null, false);
-            if (m_IsActive) MoveFairyToPosition();
-        }
-        m_CurrentActivity = next;
-        m_InactivityTimer.Start(next.InactivityWaitTime);
-        if (!m_FairyMoveTimer.IsStarted) m_FairyMoveTimer.Start();
+        if (m_FirstTime.IsStarted) Learn();
+        m_FirstTime.Stop();
+        m_Hints.m_PulseTapHint.StopHint(false);
+        m_Hints.m_PulseTapHint.Node.Active = false;
+        Fairy?.StopHint(null, false);
+        base.OnEnd();
     }
 }

@@ -56,7 +56,7 @@ public class StableScrollItemController : DraggableScrollItemController
     public bool IsShown => m_DataPanel is { IsHidden: false };
 
     /// <summary>Its things are there and lie still.</summary>
-    public bool IsAtRest => m_DataPanel is { IsHidden: false, IsSliding: false } && !IsScrolling;
+    public bool IsAtRest => m_DataPanel is { IsHidden: false, IsSliding: false } && !IsScrolling && !IsItemControllerMoved && !IsItemContainerDragged;
 
     // Whoever turned the wheel with keys goes on with the first thing that is there to be used.
     protected override void OnFrame()

@@ -1,6 +1,5 @@
 // Steps in which the fairy does it herself: brushing, feeding, and the two fingers that size a thing.
 using VelMora.Extensions;
-using Vorel.Pausing;
 using Vorel.Sprites;
 using Vorel.Types.Coroutines;
 using Vorel.Utilities;
@@ -12,7 +11,7 @@ public class ActivityBrushFtuxState : ActivityFtuxState
     public const float WAIT_TIME = 0.2f;
 
     [Stored] public Node m_BrushAnimationLocation = null!;
-    readonly Timer m_WaitTimer = new(WAIT_TIME) { IsHandlingPauseManager = true };
+    readonly Timer m_WaitTimer = new(WAIT_TIME);
 
     public override void OnBegin()
     {
@@ -26,14 +25,13 @@ public class ActivityBrushFtuxState : ActivityFtuxState
     public override void UpdateState()
     {
         m_WaitTimer.Update();
-        if (!PauseManager.Instance.IsPaused && Fairy is { IsPlaying: false } && !m_WaitTimer.IsStarted) m_WaitTimer.Start();
+        if (Fairy is { IsPlaying: false } && !m_WaitTimer.IsStarted) m_WaitTimer.Start();
         base.UpdateState();
     }
 
     public override void StartEndingSequence(Action? onDone)
     {
         m_WaitTimer.Stop();
-        m_WaitTimer.OnDone = null;
         base.StartEndingSequence(onDone);
     }
 }
@@ -46,7 +44,7 @@ public class ActivityFoodFtuxState : ActivityFtuxState
     [Stored] public Node m_FairyFoodItem = null!, m_EndTransform = null!;
     [Stored] public Vector3 m_OffsetFairyGuideItem = new(-100, 0, -70);
     [Stored] public float m_CarrySpeed = 300;                                               // slow enough to be understood
-    readonly Timer m_WaitTimer = new(WAIT_TIME) { IsHandlingPauseManager = true };
+    readonly Timer m_WaitTimer = new(WAIT_TIME);
 
     public override void OnBegin()
     {
@@ -101,11 +99,11 @@ public class ActivityDecorFtuxState : ActivityFtuxState
     [Stored] public int m_NumberOfPinchAnimations = 2;
     [Stored] public List<VorelSprite> m_PinchBubbles = [];
     [Stored] public Vector3 m_PinchOffset = new(200, 200, -50);
-    readonly Timer m_WaitTimer = new(WAIT_TIME) { IsHandlingPauseManager = true };
+    readonly Timer m_WaitTimer = new(WAIT_TIME);
     Node? m_DecorationObject;
     int m_CurrentPinchAnimationNumber;
 
-    ActivityDecorFtuxContext? Decor => Lesson as ActivityDecorFtuxContext;
+    ActivityDecorFtuxContext? Decor => m_ActivityFtuxContext as ActivityDecorFtuxContext;
     Vector3 Middle => m_DecorationObject?.Position ?? Vector3.Zero;
 
     public override void OnBegin()
@@ -115,7 +113,7 @@ public class ActivityDecorFtuxState : ActivityFtuxState
             m_WaitTimer.OnDone = OnWaitTimerDone;
             m_WaitTimer.Start();
             StableSaveManager.Instance.DecorFtuxComplete = true;
-            Analytics.Telemetry.StableFTUX_Completed(Lesson!.Node.Name.Replace("Context", "", StringComparison.Ordinal));
+            Decor?.LogCompleted();
         }
         else Decor?.NextActivityFtux();
         base.OnBegin();
@@ -168,7 +166,6 @@ public class ActivityDecorFtuxState : ActivityFtuxState
     public override void StartEndingSequence(Action? onDone)
     {
         m_WaitTimer.Stop();
-        m_WaitTimer.OnDone = null;
         StopRoutines();
         foreach (var bubble in m_PinchBubbles)
         {

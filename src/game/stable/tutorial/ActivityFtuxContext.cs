@@ -1,26 +1,31 @@
 using Velmora.Analytics;
 using Vorel.Patterns.Observer;
+using Vorel.UI.Scrollers.Draggable;
 
 namespace Velmora;
 
-/// <summary>Teaches one activity in steps. A step ends in its own time: the next begins when it has said goodbye.</summary>
+/// <summary>Teaches one activity in steps. Which one is on follows from what the hand holds.</summary>
 public class ActivityFtuxContext : StableFairyGuideContext
 {
     [Stored] public string m_BeginningFtuxStateId = eStableFtuxStateId.ITEM_IN_TRAY;
-    StableFtuxContext? m_FtuxContext;
-    protected eStableFtuxStateId? m_CurrentGameState;
-    string? m_NextState;
+    [Stored] public StableTouchableGameController? m_Hand;
+    protected string m_CurrentGameState = "";                                               // what comes while the hand is empty
 
-    public StableFtuxContext? StableFtuxContext => m_FtuxContext;
-    public eStableFtuxStateId? CurrentGameState => m_CurrentGameState;
+    public StableFtuxContext? StableFtuxContext { get; private set; }
     public bool isActive { get; set; }
-    protected string ActivityName => Node.Name.Replace("Context", "", StringComparison.Ordinal);
+    string ActivityName => Node.Name.Replace("Context", "", StringComparison.Ordinal);
+
+    public virtual string CurrentGameState => m_Hand switch
+    {
+        { IsHeld: true } => eStableFtuxStateId.DRAGGING_ITEM, { HasItem: true } => eStableFtuxStateId.TEACH_ACTIVITY, _ => m_CurrentGameState,
+    };
 
     public void Initialize(StableFtuxContext context)
     {
-        m_FtuxContext = context;
-        SetCurrentState(m_BeginningFtuxStateId);
+        StableFtuxContext = context;
+        m_CurrentGameState = m_BeginningFtuxStateId;
         isActive = true;
+        Reset();
         Telemetry.StableFTUX_Started(ActivityName);
     }
 
@@ -29,116 +34,67 @@ public class ActivityFtuxContext : StableFairyGuideContext
         foreach (var state in States) (state as ActivityFtuxState)?.Reset();
     }
 
+    public void Follow()
+    {
+        if (m_Hand is { HasItem: true }) m_CurrentGameState = eStableFtuxStateId.ITEM_IN_TRAY;      // whoever took something has found the shelf
+        SetCurrentState(CurrentGameState);
+    }
+
+    /// <summary>A step has said all.</summary>
+    public void SetNextState(string step)
+    {
+        m_CurrentGameState = step;
+        SetCurrentState(step);
+    }
+
     public override void SetCurrentState(string stateId)
     {
-        if (CurrentState != null && CurrentState.StateId == stateId) return;
-        m_NextState = stateId;
-        if (CurrentState is not ActivityFtuxState current)
-        {
-            BeginNextState();
-            return;
-        }
-        PreviousStateId = current.StateId;
-        current.StartEndingSequence(BeginNextState);
-    }
-
-    void BeginNextState()
-    {
-        CurrentState = m_NextState == null ? null : GetState(m_NextState);
-        CurrentState?.OnBegin();
-    }
-
-    protected void LogCompleted() => Telemetry.StableFTUX_Completed(ActivityName);
-    protected void ReturnToWheel() => (StableFtuxContext?.CurrentState as StableFtuxState)?.SetStableContextToNoneState();
-
-    protected void End()
-    {
-        SetCurrentState("");
-        ReturnToWheel();
-        isActive = false;
+        if ((CurrentState?.StateId ?? "") != stateId) base.SetCurrentState(stateId);
     }
 
     public override void OnNotify(ISubject subject, object args)
     {
-        if (!isActive || args is not eStableFtuxStateId step) return;
-        m_CurrentGameState = step;
-        if (subject is StableView) OnViewStep(step);
-        else OnGameStep(step);
+        if (!isActive || args is not eStableFtuxStateId step || step != eStableFtuxStateId.ACTIVITY_COMPLETE) return;
+        isActive = false;
+        OnCompleted();
+        LogCompleted();
     }
 
-    /// <summary>Whether it is taught with something in the hand. The purchase page puts that back: it must be taken again first.</summary>
-    protected virtual bool UsesHand => false;
-
-    /// <summary>The purchase page comes and goes.</summary>
-    protected virtual void OnViewStep(eStableFtuxStateId step)
-    {
-        if (step == eStableFtuxStateId.RETURN_FROM_PURCHASE_NO_ITEM)
-        {
-            bool neededHand = UsesHand && (PreviousStateId == eStableFtuxStateId.TEACH_ACTIVITY || PreviousStateId == eStableFtuxStateId.DRAGGING_ITEM);
-            SetCurrentState(neededHand ? eStableFtuxStateId.ITEM_IN_TRAY : PreviousStateId ?? "");
-        }
-        else if (step == eStableFtuxStateId.PURCHASE_ITEM) SetCurrentState(step);
-    }
-
-    protected virtual void OnGameStep(eStableFtuxStateId step) => SetCurrentState(step);
+    protected virtual void OnCompleted() { }
+    internal void LogCompleted() => Telemetry.StableFTUX_Completed(ActivityName);
 }
 
 public class ActivityBrushFtuxContext : ActivityFtuxContext
 {
-    protected override bool UsesHand => true;
-
-    protected override void OnGameStep(eStableFtuxStateId step)
+    protected override void OnCompleted()
     {
-        if (step != eStableFtuxStateId.ACTIVITY_COMPLETE)
-        {
-            SetCurrentState(step);
-            return;
-        }
-        LogCompleted();
-        (CurrentState as ActivityFtuxState)?.PlayVo();
-        SetCurrentState("");
         StableSaveManager.Instance.BrushFtuxComplete = true;
-        ReturnToWheel();
-        isActive = false;
+        (GetState(eStableFtuxStateId.DRAGGING_ITEM) as ActivityFtuxState)?.PlayVo();
     }
 }
 
 public class ActivityFoodFtuxContext : ActivityFtuxContext
 {
-    protected override bool UsesHand => true;
-
-    protected override void OnGameStep(eStableFtuxStateId step)
-    {
-        if (step != eStableFtuxStateId.ACTIVITY_COMPLETE)
-        {
-            SetCurrentState(step);
-            return;
-        }
-        StableSaveManager.Instance.FoodFtuxComplete = true;
-        LogCompleted();
-        SetCurrentState("");
-        StableFtuxContext?.SetCurrentState(ActivityScrollableObject.eActivity.NONE.ToString());
-    }
+    protected override void OnCompleted() => StableSaveManager.Instance.FoodFtuxComplete = true;
 }
 
+/// <summary>With the first piece that was bought it is learnt.</summary>
 public class ActivityArmorFtuxContext : ActivityFtuxContext
 {
-    protected override void OnViewStep(eStableFtuxStateId step)
+    public override void OnNotify(ISubject subject, object args)
     {
-        base.OnViewStep(step);
-        if (step != eStableFtuxStateId.TEACH_ACTIVITY) return;
-        StableSaveManager.Instance.ArmorFtuxComplete = true;
-        LogCompleted();
-        SetCurrentState(step);
-    }
-
-    protected override void OnGameStep(eStableFtuxStateId step)
-    {
-        if (step == eStableFtuxStateId.FORCE_FINISH_ACTIVITY_FTUX) End();
-        else SetCurrentState(step);
+        if (!isActive || args is not eStableFtuxStateId step) return;
+        if (step == eStableFtuxStateId.FORCE_FINISH_ACTIVITY_FTUX) isActive = false;
+        else if (subject is StableView && step == eStableFtuxStateId.TEACH_ACTIVITY)
+        {
+            StableSaveManager.Instance.ArmorFtuxComplete = true;
+            LogCompleted();
+            m_CurrentGameState = step;
+        }
     }
 }
 
+/// <summary>Whatever was put into the room last is what one learns to size.</summary>
 public class ActivityDecorFtuxContext : ActivityFtuxContext
 {
     Node? m_CurrentSticker;
@@ -146,26 +102,20 @@ public class ActivityDecorFtuxContext : ActivityFtuxContext
 
     public Node? CurrentSticker => m_CurrentSticker;
     public Bounds CurrentStickerBounds => (m_Collider != null ? m_Collider : m_Collider2d)?.Bounds ?? default;
+    public override string CurrentGameState => TransformableController.IsSizing ? eStableFtuxStateId.DRAGGING_ITEM : m_CurrentGameState;
 
-    public void NextActivityFtux() => End();
+    public void NextActivityFtux() => isActive = false;
 
     public override void OnNotify(ISubject subject, object args)
     {
-        if (isActive && subject is DecorationStickerOnStageManager && args is object[] and [eStableFtuxStateId step, Node sticker])
+        if (!isActive) return;
+        if (args is object[] and [eStableFtuxStateId step, Node sticker])
         {
             m_CurrentSticker = sticker;
             var colliders = sticker.All<Collider>();
             (m_Collider, m_Collider2d) = (Array.Find(colliders, it => it is not FlatCollider), Array.Find(colliders, it => it is FlatCollider));
             m_CurrentGameState = step;
-            SetCurrentState(step);
         }
-        else base.OnNotify(subject, args);
-    }
-
-    protected override void OnGameStep(eStableFtuxStateId step)
-    {
-        if (step == eStableFtuxStateId.TEACH_ACTIVITY) return;                              // only with the thing to show it on
-        if (step == eStableFtuxStateId.ITEM_IN_TRAY && StableSaveManager.Instance.DecorFtuxComplete) NextActivityFtux();
-        else SetCurrentState(step);
+        else if (args is eStableFtuxStateId news && news == eStableFtuxStateId.ITEM_IN_TRAY && StableSaveManager.Instance.DecorFtuxComplete) NextActivityFtux();
     }
 }

@@ -9,20 +9,21 @@ namespace Velmora;
 public class ActivityFtuxState : State
 {
     [Stored] public string m_StableFtuxStateId = "", m_VOName = "", m_VoString = "";
-    [Stored] public bool m_PlayVOOnce, m_WaitForVoToEndFtux, m_SpeaksIntoSilence;
-    ActivityFtuxContext? m_ActivityFtuxContext;
-    bool m_HasHeardVO;
+    [Stored] public bool m_PlayVOOnce, m_WaitForVoToEndFtux;
+    protected bool m_HasHeardVO;
 
     public override string StateId { get => m_StableFtuxStateId; set => m_StableFtuxStateId = value; }
-    protected ActivityFtuxContext? Lesson => m_ActivityFtuxContext ??= CurrentContext as ActivityFtuxContext;
-    protected StableFairyGuideBehaviour? Fairy => Lesson?.FairyGuide;
-    protected bool IsCurrent => ReferenceEquals(Lesson?.CurrentState, this);
+    protected ActivityFtuxContext? m_ActivityFtuxContext => CurrentContext as ActivityFtuxContext;
+    protected StableFairyGuideBehaviour? Fairy => (CurrentContext as StableFairyGuideContext)?.FairyGuide;
 
-    public virtual void StartEndingSequence(Action? onDone)
+    public override void OnEnd()
     {
-        if (Fairy is { } fairy) fairy.FairyGuideFadeOut(onDone, true);
-        else onDone?.Invoke();
+        StartEndingSequence(null);
+        base.OnEnd();
     }
+
+    /// <summary>Takes along whatever it began.</summary>
+    public virtual void StartEndingSequence(Action? onDone) => Fairy?.FairyGuideFadeOut(onDone, true);
 
     public virtual void Reset() { }
 
@@ -30,17 +31,11 @@ public class ActivityFtuxState : State
     {
         if (m_VoString.Length == 0 || (m_PlayVOOnce && m_HasHeardVO)) return;
         m_HasHeardVO = true;
-        if (m_SpeaksIntoSilence && VoiceoverManager.Instance.IsPlaying) return;
-        if (m_WaitForVoToEndFtux && Lesson?.StableFtuxContext is { } tutorial) tutorial.WaitingForLastVo = true;
+        if (m_WaitForVoToEndFtux) m_ActivityFtuxContext?.StableFtuxContext?.WaitingForLastVo = true;
         NotifyObservers(VoiceoverEventHandler.BuildParameters(m_VoString, m_VOName, null, OnVoDone));
     }
 
-    protected virtual void SetNextState() { }
-
-    protected virtual void OnVoDone(VoiceoverResource? vo)
-    {
-        if (Lesson?.StableFtuxContext is { } tutorial) tutorial.WaitingForLastVo = false;
-    }
+    protected virtual void OnVoDone(VoiceoverResource? vo) => m_ActivityFtuxContext?.StableFtuxContext?.WaitingForLastVo = false;
 }
 
 /// <summary>Points at something while a line is spoken, then goes on.</summary>
@@ -55,7 +50,7 @@ public class ActivityPointAtObjectState : ActivityFtuxState
     [Stored] public PulseTapHint? m_PulseHint;
     [Stored] public float m_PulseHintZpositionOffset = 5, m_WaitTimeForNoVo = 2;
     [Stored] public string m_StateAfterVOIsDone = "";
-    readonly Timer m_WaitTimer = new() { IsHandlingPauseManager = true }, m_PulseTimer = new(PULSE_TIMER) { IsHandlingPauseManager = true };
+    readonly Timer m_WaitTimer = new(), m_PulseTimer = new(PULSE_TIMER);
 
     public override void OnBegin()
     {
@@ -83,12 +78,12 @@ public class ActivityPointAtObjectState : ActivityFtuxState
     protected override void OnVoDone(VoiceoverResource? vo)
     {
         base.OnVoDone(vo);
-        if (IsCurrent && m_ChangeStateOnTimerVO) m_WaitTimer.Start();
+        if (IsRunning && m_ChangeStateOnTimerVO) m_WaitTimer.Start();
     }
 
     void OnTimerDone()
     {
-        if (IsCurrent && m_ChangeStateOnTimerVO) Lesson!.SetCurrentState(m_StateAfterVOIsDone);
+        if (m_ChangeStateOnTimerVO) m_ActivityFtuxContext?.SetNextState(m_StateAfterVOIsDone);
     }
 
     public override void UpdateState()
@@ -101,18 +96,11 @@ public class ActivityPointAtObjectState : ActivityFtuxState
     public override void StartEndingSequence(Action? onDone)
     {
         m_WaitTimer.Stop();
-        m_WaitTimer.OnDone = null;
-        if (m_PulseHint != null)
-        {
-            (m_PulseHint.OnDone, m_PulseTimer.OnDone) = (null, null);
-            m_PulseTimer.Stop();
-            m_PulseHint.StopHint();
-            m_PulseHint.Node.Active = false;
-        }
+        m_PulseTimer.Stop();
+        m_PulseHint?.StopHint(false);
+        m_PulseHint?.Node.Active = false;
         base.StartEndingSequence(onDone);
     }
-
-    public override void Reset() => m_WaitTimer.Reset();
 }
 
 public class ActivityEnergyMeterFtuxState : ActivityPointAtObjectState
@@ -132,6 +120,7 @@ public class ActivityEnergyMeterFtuxState : ActivityPointAtObjectState
     }
 }
 
+/// <summary>Somebody looks at a page, which brings a picture of the stable: she is not in it.</summary>
 public class ActivityMoveFairyOffScreenState : ActivityFtuxState
 {
     public override void OnBegin()
@@ -148,14 +137,12 @@ public class ActivityMoveFairyOffScreenState : ActivityFtuxState
     }
 }
 
+/// <summary>The lesson is over.</summary>
 public class ActivityFoodEndFtuxState : ActivityFtuxState
 {
     public override void OnBegin()
     {
         base.OnBegin();
-        if (Lesson is not { } lesson) return;
-        lesson.SetCurrentState("");
-        (lesson.StableFtuxContext?.CurrentState as StableFtuxState)?.SetStableContextToNoneState();
-        lesson.isActive = false;
+        m_ActivityFtuxContext?.isActive = false;
     }
 }

@@ -1,61 +1,65 @@
-using Vorel.Patterns.Observer;
+using Vorel.Audio.Voiceovers;
 using Vorel.UI.Scrollers;
 using Vorel.Utilities;
 
 namespace Velmora;
 
-/// <summary>"Take this one": points at the thing in the middle of the shelf, once the shelf has come to rest.</summary>
+/// <summary>"Take this one": points at a thing on the shelf as long as that lies still.</summary>
 public class ActivityTapTrayItemState : ActivityFtuxState
 {
     public const float WAIT_TIME_HINT = 2;
+    const float Breath = 1;                                                                 // between two who speak
 
-    [Stored] public StableScrollItemController? m_ScrollItemController;
+    [Stored] public StableScrollItemController m_ScrollItemController = null!;
     [Stored] public PulseTapHint m_PulseTapHint = null!;
-    [Stored] public bool m_WaitForPanels = true;
-    [Stored] public int m_NumberOfScrollFinisedCallsToActiviate = 2;
+    [Stored] public bool m_WaitForPanels = true, m_SpeaksIntoSilence;                       // the second: unless somebody else says it
+    [Stored] public int m_NumberOfScrollFinisedCallsToActiviate = 2;                        // frames: between two movements it may seem to lie still
     [Stored] public Vector3 m_OffsetFairyGuide = new(100, 0, -40), m_OffsetHint = new(0, 0, -10);
-    protected int m_CurrentNumberOfScrollFinisedCalls;
+    int m_CurrentNumberOfScrollFinisedCalls;
     readonly Timer m_WaitTimer = new(WAIT_TIME_HINT);
-    bool m_TrayAutoScrollStopped, mayTurnTray;
-
-    bool IsTrayAtRest => m_ScrollItemController is { IsAtRest: true };
+    bool m_TrayAutoScrollStopped, isReminding;
+    float silence;
+    protected bool mayTurnTray;
 
     public override void OnBegin()
     {
         base.OnBegin();
-        mayTurnTray = true;
-        string? previous = Lesson?.PreviousStateId;
-        bool isSettled = !m_WaitForPanels || m_TrayAutoScrollStopped || IsTrayAtRest;       // a shelf at rest tells nothing more
-        if (isSettled || previous == eStableFtuxStateId.PURCHASE_ITEM.Value || previous == eStableFtuxStateId.TEACH_ACTIVITY.Value) OnAutoScrollDone();
+        (mayTurnTray, m_TrayAutoScrollStopped, m_CurrentNumberOfScrollFinisedCalls, silence) = (true, false, 0, 0);
+        m_WaitTimer.OnDone = PlayHint;
+        m_PulseTapHint.OnDone = m_WaitTimer.Start;
+    }
+
+    public override void UpdateState()
+    {
+        base.UpdateState();
+        m_WaitTimer.Update();
+        if (m_ActivityFtuxContext is { isActive: true }) SeeThatItIsSaid();
+        bool liesStill = m_ScrollItemController.IsAtRest || !m_WaitForPanels;
+        m_CurrentNumberOfScrollFinisedCalls = liesStill ? m_CurrentNumberOfScrollFinisedCalls + 1 : 0;
+        if (liesStill && m_CurrentNumberOfScrollFinisedCalls < m_NumberOfScrollFinisedCallsToActiviate || liesStill == m_TrayAutoScrollStopped) return;
+        m_TrayAutoScrollStopped = liesStill;
+        if (liesStill) OnAutoScrollDone();
+        else RemoveFairyAndHint();
     }
 
     protected virtual void OnAutoScrollDone()
     {
         SetUpFairyAndHint();
-        PlayVo();
+        if (!m_SpeaksIntoSilence) PlayVo();
     }
 
-    public override void OnNotify(ISubject subject, object args)
+    // Somebody may have been interrupted, or have spoken of something else meanwhile.
+    void SeeThatItIsSaid()
     {
-        if (IsCurrent && subject is StableItemManager && args is string news)
-            switch (news)
-            {
-                case StableHintManager.USER_ACTIVE_DRAG or StableHintManager.USER_ACTIVE_DRAG_SCROLLER: RemoveFairyAndHint(); break;
-                case StableHintManager.USER_INACTIVE or StableHintManager.USER_INACTIVE_SCROLLER: OnTrayRests(); break;
-            }
-        base.OnNotify(subject, args);
-    }
-
-    void OnTrayRests()
-    {
-        m_CurrentNumberOfScrollFinisedCalls++;
-        bool isSettled = m_CurrentNumberOfScrollFinisedCalls >= m_NumberOfScrollFinisedCallsToActiviate || IsTrayAtRest;
-        if (isSettled && !m_TrayAutoScrollStopped)
+        silence = VoiceoverManager.Instance.IsPlaying ? 0 : silence + Time.Delta;
+        if (Reminder.IsAsking(m_VOName)) m_HasHeardVO = true;
+        else if (silence < Breath) return;
+        else if (!m_HasHeardVO) PlayVo();
+        else
         {
-            m_TrayAutoScrollStopped = true;
-            OnAutoScrollDone();
+            Reminder.Task = m_VOName;
+            isReminding = true;
         }
-        else if (isSettled || !m_WaitForPanels) SetUpFairyAndHint();
     }
 
     void SetUpFairyAndHint()
@@ -67,15 +71,13 @@ public class ActivityTapTrayItemState : ActivityFtuxState
         }
         m_PulseTapHint.Node.Position = thing.Position + m_OffsetHint;
         Fairy?.PlayPointAt(thing.Position + m_OffsetFairyGuide, FairyGuideContext.ePointDirection.LEFT, true, null);
-        m_PulseTapHint.OnDone = m_WaitTimer.Start;
-        m_WaitTimer.OnDone = PlayHint;
         PlayHint();
     }
 
     // Nothing in sight is within reach: the shelf turns to what is free, and its rest brings us back here. Without that she only looks on.
     void LookForMore()
     {
-        if (m_ScrollItemController is not { } tray) return;
+        var tray = m_ScrollItemController;
         if (mayTurnTray && tray.ScrollData?.ComponentList.Find(it => it is StableBaseTrayItem { Purchased: true }) is StableBaseTrayItem free)
         {
             mayTurnTray = false;
@@ -87,12 +89,12 @@ public class ActivityTapTrayItemState : ActivityFtuxState
     /// <summary>What lies in the middle; but a first try should cost nothing, if something on the shelf is free. Never what the purse cannot pay.</summary>
     protected virtual ScrollDataItem? ThingToTap()
     {
-        var middle = m_ScrollItemController?.GetSelectedComponent();
+        var middle = m_ScrollItemController.GetSelectedComponent();
         if (middle is not StableBaseTrayItem { Purchased: false } forSale) return middle;
         return FirstSeen(isOwned: true) ?? (forSale.IsWithinReach ? middle : FirstSeen(isOwned: false));
     }
 
-    protected ScrollDataItem? FirstSeen(bool isOwned) => m_ScrollItemController?.ScrollData?.ComponentList.Find(it =>
+    protected ScrollDataItem? FirstSeen(bool isOwned) => m_ScrollItemController.ScrollData?.ComponentList.Find(it =>
         it is StableBaseTrayItem { IsWithinReach: true } thing && thing.Purchased == isOwned && m_ScrollItemController.ShowsNow(thing));
 
     void PlayHint()
@@ -104,29 +106,25 @@ public class ActivityTapTrayItemState : ActivityFtuxState
     void RemoveFairyAndHint()
     {
         mayTurnTray = false;                                                                // somebody looks at what lies there
-        m_PulseTapHint.StopHint();
-        m_PulseTapHint.Node.Active = false;
+        StopRing();
         Fairy?.FairyGuideFadeOut(null, true);
-        m_WaitTimer.Stop();
-        m_WaitTimer.OnDone = null;
     }
 
-    public override void UpdateState()
+    void StopRing()
     {
-        base.UpdateState();
-        m_WaitTimer.Update();
+        m_WaitTimer.Stop();
+        m_PulseTapHint.StopHint(false);
+        m_PulseTapHint.Node.Active = false;
     }
 
     public override void StartEndingSequence(Action? onDone)
     {
-        m_WaitTimer.Stop();
-        (m_PulseTapHint.OnDone, m_WaitTimer.OnDone) = (null, null);
-        m_PulseTapHint.StopHint();
-        m_PulseTapHint.Node.Active = false;
+        StopRing();
+        m_PulseTapHint.OnDone = null;
+        if (isReminding) Reminder.Task = null;
+        isReminding = false;
         base.StartEndingSequence(onDone);
     }
-
-    public override void Reset() => m_CurrentNumberOfScrollFinisedCalls = 0;
 }
 
 /// <summary>The first piece of armour that is still to be had.</summary>
@@ -134,19 +132,19 @@ public class ActivityArmorTapTrayItemState : ActivityTapTrayItemState
 {
     const float Speed = 1000;
 
-    public override void OnNotify(ISubject subject, object args)
+    protected override ScrollDataItem? ThingToTap() => FirstSeen(isOwned: false) ?? base.ThingToTap();
+
+    protected override void OnAutoScrollDone()
     {
-        if (IsCurrent && subject is StableScrollItemController && args is StableScrollItemController.DATA_PANEL_SHOW) OnScrollToNonPurchaseFinished();
-        else base.OnNotify(subject, args);
+        if (mayTurnTray && FirstForSale is { } it && !m_ScrollItemController.ShowsNow(it)) OnScrollToNonPurchaseFinished();
+        else base.OnAutoScrollDone();
+        mayTurnTray = false;
     }
 
-    protected override ScrollDataItem? ThingToTap() => FirstSeen(isOwned: false) ?? base.ThingToTap();
+    ScrollDataItem? FirstForSale => m_ScrollItemController.ScrollData?.ComponentList.Find(it => it is StableBaseTrayItem { Purchased: false });
 
     public void OnScrollToNonPurchaseFinished()
     {
-        if (m_ScrollItemController?.ScrollData is { } data
-            && data.ComponentList.FindIndex(it => it is StableBaseTrayItem { Purchased: false }) is >= 0 and var index)
-            m_ScrollItemController.ScrollTo(Speed, index, true, false);
-        m_CurrentNumberOfScrollFinisedCalls = m_NumberOfScrollFinisedCallsToActiviate;
+        if (FirstForSale is { } it) m_ScrollItemController.ScrollTo(Speed, it.ItemID!, true, false);
     }
 }

@@ -1,146 +1,90 @@
-using Vorel.Patterns.Observer;
 using Vorel.Patterns.States;
+using Vorel.Pausing;
+using Vorel.Utilities;
 using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// <summary>The first visits to the stable: the fairy shows the wheel, then each activity once.</summary>
+/// <summary>Who helps now, and with what? The list in <see cref="WhoHelps"/> is read from its top in each frame. Whoever helped before
+/// has ended with ring, words and all before the next one begins, whoever leaves, turns the wheel, opens a page or does nothing at all.</summary>
 public class StableFtuxContext : StableFairyGuideContext
 {
-    [Stored] public StableHintManager? m_HintManager;
-    [Stored] public StableBubbleHintManager? m_BubbleHintManager;
+    [Stored] public StableView m_View = null!;
+    [Stored] public StableHintManager m_HintManager = null!;
+    [Stored] public StableBubbleHintManager m_BubbleHintManager = null!;
+    [Stored] public StableScrollItemController m_Tray = null!;
+    [Stored] public ActivityRotationScroller m_Wheel = null!;
+    [Stored] public EmberMiniGameController m_EmberGame = null!;
+    [Stored] public BrushGameController m_Brush = null!;
+    [Stored] public FoodGameController m_Food = null!;
+    [Stored] public State m_Away = null!, m_ScrollWheel = null!, m_PlayButton = null!;
+    readonly Timer m_InactivityTimer = new();                                               // done when nobody has touched anything for a while
+    StableFtuxState? chosen;                                                                // by the wheel
+    ActivityHintManager? hint;                                                              // for who hesitates there
     bool m_IsActive;
 
-    public StableHintManager? HintManager => m_HintManager;
-    public StableBubbleHintManager? BubbleHintManager => m_BubbleHintManager;
-    public bool WaitingForLastVo { get; set; }
+    public StableHintManager HintManager => m_HintManager;
+    public StableBubbleHintManager BubbleHintManager => m_BubbleHintManager;
     public bool IsActive => m_IsActive;
-    internal static bool IsAllDone => StableSaveManager.Instance.AllStableFtuxComplete;
+    /// <summary>What was learnt last is still praised.</summary>
+    public bool WaitingForLastVo { get; set; }
+
+    // The first line that is due helps.
+    State? WhoHelps()
+    {
+        bool isAllKnown = StableSaveManager.Instance.AllStableFtuxComplete, isRideKnown = StableSaveManager.Instance.PlayButtonFtuxComplete;
+        if (!m_View.IsInFront || PauseManager.Instance.IsPaused) return m_Away;             // a page lies over the stable
+        if (m_Wheel.IsLeaving && !isAllKnown) return null;                                  // it is turned already
+        if (chosen is { IsTaught: true }) return chosen;                                    // the lesson of this shelf
+        if (!isAllKnown && chosen is not { WasKnown: true }) return HasTime ? m_ScrollWheel : null;      // on to the next one
+        if (!m_HintManager.IsActive) return null;
+        if (isAllKnown && !isRideKnown && HasTime && !WaitingForLastVo) return m_PlayButton;
+        if (hint != null && IsLate(m_PlayButton, IsHandEmpty) && m_Food.IsCharacterFull && !m_CanBuy) return m_PlayButton;      // nothing else is left to do
+        if (hint != null && IsLate(hint, hint.IsRight) && hint.CanPlayCorrectHint()) return hint;
+        return m_HintManager;                                                               // she rests, here and there
+    }
+
+    // No embers float, and no brush waits in the air.
+    bool HasTime => !m_EmberGame.isPlayingGame() && !m_Brush.IsItemWanted && !m_Food.IsItemWanted;
+    bool IsHandEmpty => !m_Brush.HasItem && !m_Food.HasItem && m_Tray is { IsShown: false } or { IsAtRest: true };
+    bool m_CanBuy => m_Tray.ScrollData is StableScrollData things && things.CanPurchaseAnItem();
+
+    // Who hesitates is helped until the help no longer fits: a touch beside it ends nothing.
+    bool IsLate(State help, bool fits) => m_InactivityTimer.IsDone || (help == CurrentState && fits && m_Tray.IsAtRest);
 
     public void Initialize()
     {
-        m_IsActive = FairyGuide != null && !IsAllDone;
-        if (!m_IsActive)
-        {
-            HintManager?.SetUpFairy(true);
-            StartHintManager(true);
-            BubbleHintManager?.StartBubbleHints();
-            return;
-        }
-        FairyGuide!.Initialize();
-        StartHintManager(false);
-        SetCurrentState(eActivity.NONE.ToString());
+        FairyGuide?.Initialize();
+        if (StableSaveManager.Instance.AllStableFtuxComplete) m_HintManager.SetUpFairy();
+        m_IsActive = FairyGuide != null;
     }
 
-    public void StartHintManager(bool start)
+    protected override void OnFrame()
     {
-        if (HintManager is { } hints) hints.IsActive = start;
+        if (!m_IsActive) return;
+        if (m_Tray.CurrentActivity != (chosen?.m_ActivityFtux ?? eActivity.NONE)) Choose(m_Tray.CurrentActivity);
+        if (!Input.IsIdle || CurrentState == m_Away) m_InactivityTimer.Restart();
+        m_InactivityTimer.Update();
+        if (WhoHelps() is var help && help != CurrentState) SetCurrentState(help?.StateId ?? "");
+        m_BubbleHintManager.IsActive = chosen is not { IsTaught: true };                    // the horse thinks of nothing while one learns
+        base.OnFrame();
     }
 
-    public override void OnNotify(ISubject subject, object args)
+    void Choose(eActivity activity)
     {
-        if (subject is ActivityRotationScroller && m_IsActive && !IsAllDone && args is eActivity activity
-            && CurrentState?.StateId != activity.ToString()) SetCurrentState(activity.ToString());      // the wheel only swung back: the lesson goes on
-        base.OnNotify(subject, args);
+        chosen?.SetStableContextToNoneState();
+        chosen = GetState(activity.ToString()) as StableFtuxState;
+        chosen?.Choose();
+        hint = m_HintManager.ChangeActivity(activity);
+        m_InactivityTimer.Start(hint?.InactivityWaitTime ?? 0);
     }
+
+    public void StartHintManager(bool start) => m_HintManager.IsActive = start;
 
     public void OnSceneClose()
     {
-        if (HintManager is { } hints && hints.OnScenceClose()) return;
+        m_IsActive = m_BubbleHintManager.IsActive = false;
         SetCurrentState("");
-        FairyGuide?.Leave();
-    }
-}
-
-/// <summary>One activity's place in it.</summary>
-public class StableFtuxState : State
-{
-    [Stored] public eActivity m_ActivityFtux = eActivity.NONE;
-    [Stored] public ActivityFtuxContext? m_ActivityFtuxContext;
-    StableFtuxContext? m_StableFTUXContext;
-
-    protected StableFtuxContext? Tutorial => m_StableFTUXContext ??= CurrentContext as StableFtuxContext;
-    protected virtual bool IsComplete => false;
-
-    protected override void OnCreated() => StateId = m_ActivityFtux.ToString();
-
-    public void SetStableContextToNoneState() => Tutorial?.SetCurrentState(eActivity.NONE.ToString());
-
-    /// <summary>Known already: only hints. Else the activity is taught.</summary>
-    protected void BeginActivity(Action? onStarted = null)
-    {
-        if (m_ActivityFtuxContext == null || IsComplete)
-        {
-            Tutorial?.StartHintManager(true);
-            Tutorial?.BubbleHintManager?.StartBubbleHints();
-            return;
-        }
-        Tutorial?.StartHintManager(false);                                          // first: switched off, the hints end whatever step they had begun
-        m_ActivityFtuxContext.Initialize(Tutorial!);
-        Tutorial?.BubbleHintManager?.StopHint();
-        onStarted?.Invoke();
-    }
-
-    public override void OnEnd()
-    {
-        if (m_ActivityFtuxContext != null)
-        {
-            if (m_ActivityFtux != eActivity.NONE && m_ActivityFtuxContext.CurrentState != null) m_ActivityFtuxContext.SetCurrentState("");
-            m_ActivityFtuxContext.isActive = false;
-            m_ActivityFtuxContext.Reset();
-        }
-        if (Tutorial is { HintManager: not { IsActive: true } }) Tutorial.FairyGuide?.FairyGuideFadeOut(null, true);
-        base.OnEnd();
-    }
-}
-
-public class StableBrushFtuxState : StableFtuxState
-{
-    public const string FIRST_TIME_GROOMING_EVENT = "FIRST_TIME_GROOMING_EVENT";
-    protected override bool IsComplete => StableSaveManager.Instance.BrushFtuxComplete;
-
-    public override void OnBegin()
-    {
-        base.OnBegin();
-        BeginActivity(() => NotifyObservers(VoiceoverEventHandler.BuildParameters(FIRST_TIME_GROOMING_EVENT)));
-    }
-
-    public void OnBrushGameComplete() => SetStableContextToNoneState();
-}
-
-public abstract class TaughtActivityState : StableFtuxState
-{
-    public override void OnBegin()
-    {
-        base.OnBegin();
-        BeginActivity();
-    }
-}
-
-public class StableFoodFtuxState : TaughtActivityState
-{
-    protected override bool IsComplete => StableSaveManager.Instance.FoodFtuxComplete;
-
-    public void OnFoodGameComplete() => SetStableContextToNoneState();
-}
-
-public class StableDecorFtuxState : TaughtActivityState
-{
-    protected override bool IsComplete => StableSaveManager.Instance.DecorFtuxComplete;
-}
-
-public class StableArmorFtuxState : TaughtActivityState
-{
-    [Stored] public StableItemManager? m_StableItemManager;
-    [Stored] public StableScrollItemController? m_StableScrollItemController;
-    protected override bool IsComplete => StableSaveManager.Instance.ArmorFtuxComplete;
-
-    public void SetFtuxStateToNone() => SetStableContextToNoneState();
-
-    public void ScrollToFirstLockedArmor()
-    {
-        if (m_StableScrollItemController?.ScrollData is { } data
-            && data.ComponentList.FindIndex(it => it is StableBaseTrayItem { Purchased: false }) is >= 0 and var index)
-            m_StableScrollItemController.SnapToItem(index);
+        m_HintManager.OnScenceClose();
     }
 }

@@ -239,8 +239,6 @@ public partial class StableView
         this.StartStoppableCoroutine(Zoom(false), true);
         m_MiniGameController?.CleanGame(MiniGameComplete);
         PutAway();
-        m_StableHintManager?.IsActive = false;
-        m_StableBubbleHintManager?.StopHint();
         m_LeftTreePanel?.Hide(PanelsLeave, true, true, false);
         m_RightTreePanel?.Hide(PanelsLeave, true, true, false);
         m_EnhancementPanel?.Disable(false, null);

@@ -25,6 +25,8 @@ public class ActivityRotationScroller : DraggedRotationScroller
     float tappedAt = -Walking.Surprise;
 
     public eActivity CurrentActivity => m_State;
+    /// <summary>On its way to another activity, or back.</summary>
+    public bool IsLeaving => wanted is { } petal && petal.ActivityName != m_State;
 
     protected override void OnCreated()
     {

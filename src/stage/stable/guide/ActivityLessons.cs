@@ -20,21 +20,18 @@ sealed class ActivityLessons
     {
         (this.guide, this.shelf) = (guide, shelf);
         Brush = Context<ActivityBrushFtuxContext>(root, "BrushContext");
-        Tap<ActivityTapTrayItemState>(Brush, shelf.Brushes);
+        SayAgain(Tap<ActivityTapTrayItemState>(Brush), VoiceoverResourcesData.FTUX_04_GROOMING);
         var stroke = Step<ActivityBrushFtuxState>(Brush, eStableFtuxStateId.TEACH_ACTIVITY);
         stroke.m_BrushAnimationLocation = Dirt = DirtyPlace.Make(root, games.Brush);
-        // whichever of the two is on when the last dust goes
-        foreach (var step in (ActivityFtuxState[])[stroke, Step<ActivityFtuxState>(Brush, eStableFtuxStateId.DRAGGING_ITEM)])
-            (Say(step, VoiceoverResourcesData.FTUX_06_GROOMING_DONE).m_WaitForVoToEndFtux, step.m_PlayVOOnce) = (true, true);
+        var rub = Say(Step<ActivityFtuxState>(Brush, eStableFtuxStateId.DRAGGING_ITEM), VoiceoverResourcesData.FTUX_06_GROOMING_DONE);
+        (rub.m_WaitForVoToEndFtux, rub.m_PlayVOOnce) = (true, true);         // when the last dust goes
 
         Food = Context<ActivityFoodFtuxContext>(root, "FoodContext");
         Food.m_BeginningFtuxStateId = eStableFtuxStateId.EXPLAIN_HAPPINESS_METER;
         Meter = Say(Step<ActivityEnergyMeterFtuxState>(Food, eStableFtuxStateId.EXPLAIN_HAPPINESS_METER), VoiceoverResourcesData.FTUX_07_ENERGY);
         (Meter.m_StateAfterVOIsDone, Meter.m_WaitTimeForNoVo) = (eStableFtuxStateId.ITEM_IN_TRAY, 0.5f);
-        var snack = Tap<ActivityTapTrayItemState>(Food, shelf.Food);
-        snack.m_VoString = "FIRST_TIME_FEEDING_VO";
-        snack.m_PlayVOOnce = true;
-        snack.m_WaitForPanels = false;
+        var snack = Tap<ActivityTapTrayItemState>(Food);
+        Say(snack, VoiceoverResourcesData.FTUX_08_FEEDING).m_PlayVOOnce = true;
         var feed = Step<ActivityFoodFtuxState>(Food, eStableFtuxStateId.TEACH_ACTIVITY);
         feed.m_FoodGameController = games.Food;
         feed.m_FairyFoodItem = Ui.Picture(feed.Node, "Apple", "Apple", atlas: StableAtlas.Path).Node;
@@ -44,7 +41,7 @@ sealed class ActivityLessons
         feed.m_OffsetFairyGuideItem = V(-66, 0, -70);
 
         Decorations = Context<ActivityDecorFtuxContext>(root, "DecorContext");
-        SayAgain(Tap<ActivityTapTrayItemState>(Decorations, shelf.Decorations), VoiceoverResourcesData.FTUX_11_ROOM_DECOR);
+        SayAgain(Tap<ActivityTapTrayItemState>(Decorations), VoiceoverResourcesData.FTUX_11_ROOM_DECOR);
         Pinch = Step<ActivityDecorFtuxState>(Decorations, eStableFtuxStateId.TEACH_ACTIVITY);
         Pinch.m_PinchOffset = V(126, 28, -80);                      // nearly level: what lies on the floor is close to the shelf
         for (int i = 0; i < 2; i++)
@@ -57,15 +54,14 @@ sealed class ActivityLessons
         }
 
         Armour = Context<ActivityArmorFtuxContext>(root, "ArmorContext");
-        ArmourTap = Tap<ActivityArmorTapTrayItemState>(Armour, shelf.Armour);
+        ArmourTap = Tap<ActivityArmorTapTrayItemState>(Armour);
         SayAgain(ArmourTap, VoiceoverResourcesData.FTUX_13_ARMOR);
         // "Let's try it on a ride": nothing else is asked for now. What armour gives is explained to somebody who lingers.
         var ride = Point(eStableFtuxStateId.TEACH_ACTIVITY, 5);
         (ride.m_FairyPosition, ride.m_PulseHintLocation) = (guide.Hints.m_PlayButtonFairyAnchor, guide.Hints.m_PlayButtonPulseAnchor);
         Legend = Say(Point(ArmourHintManager.EXPLAIN_ARMOUR, 10), VoiceoverResourcesData.FTUX_15_ENHANCE_DOCK);
         Step<ActivityFoodEndFtuxState>(Armour, eStableFtuxStateId.ACTIVITY_COMPLETE);
-        foreach (var context in (ActivityFtuxContext[])[Brush, Food, Decorations, Armour])
-            Step<ActivityMoveFairyOffScreenState>(context, eStableFtuxStateId.PURCHASE_ITEM);
+        (Brush.m_Hand, Food.m_Hand) = (games.Brush, games.Food);
     }
 
     ActivityPointAtObjectState Point(string id, float seconds)
@@ -101,13 +97,12 @@ sealed class ActivityLessons
     // The first time the stable itself says it; whoever left before the end and comes back would see the fairy point without a word.
     static void SayAgain(ActivityTapTrayItemState step, string line) => Say(step, line).m_PlayVOOnce = step.m_SpeaksIntoSilence = true;
 
-    T Tap<T>(ActivityFtuxContext context, StableItemManager manager) where T : ActivityTapTrayItemState, new()
+    T Tap<T>(ActivityFtuxContext context) where T : ActivityTapTrayItemState, new()
     {
         var it = Step<T>(context, eStableFtuxStateId.ITEM_IN_TRAY);
         it.m_ScrollItemController = shelf.Tray;
         it.m_PulseTapHint = guide.Tap;
         (it.m_OffsetFairyGuide, it.m_OffsetHint) = (V(96, 120, -90), V(0, 0, -30));
-        it.SubjectsList = [manager, shelf.Tray];
         return it;
     }
 }

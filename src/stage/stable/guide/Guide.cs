@@ -1,4 +1,3 @@
-using Vorel.Patterns.States;
 using static Velmora.ActivityScrollableObject;
 
 namespace Velmora.Stage;
@@ -23,14 +22,13 @@ sealed class Guide
     {
         (root, this.shelf, this.games) = (new Node("Guide", scene), shelf, games);
         Tap = Pulse(root, "TapHint");
-        Lessons = new Node("Lessons", root).Add<StableFtuxContext>();        // hears of an activity before the hints do
+        Lessons = new Node("Lessons", root).Add<StableFtuxContext>();
         Fairy = new Node("Fairy", root).Add<StableFairyGuideBehaviour>();
         (Fairy.m_FairyGuideScale, Fairy.m_FairySpeed) = (new(150), 700);
         Fairy.m_OffscreenAnchor = Place("Offscreen", 760, 120);
         Fairy.m_IdleTransform = Place("Idle", 385, 60);
 
         Hints = new Node("Hints", root).Add<StableHintManager>();
-        Hints.m_FairyGuide = Fairy;
         Hints.m_PulseTapHint = Tap;
         Hints.m_BesideCharacterAnchor = Fairy.m_IdleTransform;
         Hints.m_PlayButtonFairyAnchor = new Node("BesidePlay", playButton) { LocalPosition = V(10, 150, Near) };          // over the baskets, where she hides neither friend nor mouth nor brush
@@ -39,7 +37,8 @@ sealed class Guide
         Thoughts = new Node("Thoughts", root).Add<StableBubbleHintManager>();
         Thoughts.m_BubbleHint = Bubbles(Thoughts.Node);
         (Thoughts.m_HintLocationNoZoom, Thoughts.m_HintLocationZoom) = (Place("Thought", -196, 142, -30), Place("ThoughtNear", -236, 150, -30));
-        (Thoughts.m_BrushScrollData, Thoughts.m_FoodhScrollData) = (shelf.BrushList, shelf.FoodList);
+        (Thoughts.m_BrushScrollData, Thoughts.m_FoodhScrollData, Thoughts.m_Tray) = (shelf.BrushList, shelf.FoodList, shelf.Tray);
+        (Thoughts.m_Brush, Thoughts.m_Food) = (games.Brush, games.Food);
         MakeLessons();
     }
 
@@ -76,7 +75,7 @@ sealed class Guide
     public void ShowTurning(Node place, ActivityRotationScroller wheel)
     {
         Fairy.m_ScrollWheelAnchor = new("OverWheel", place) { LocalPosition = V(0, 142, Near) };
-        ((StableScrollWheelFtuxState)Lessons.States[0]).m_Wheel = wheel;
+        Lessons.m_Wheel = ((StableScrollWheelFtuxState)Lessons.m_ScrollWheel).m_Wheel = wheel;
     }
 
     /// <summary>What the lessons of food and armour explain.</summary>
@@ -91,23 +90,28 @@ sealed class Guide
         Activities.Legend.m_FairyPosition = new Node("BesideLegend", legend) { LocalPosition = V(-150, -60, Near) };
     }
 
-    // The wheel first, then each activity once.
+    // Whoever may help.
     void MakeLessons()
     {
         var it = Lessons;
-        it.m_FairyGuide = Fairy;
-        it.m_HintManager = Hints;
-        it.m_BubbleHintManager = Thoughts;
+        (it.m_FairyGuide, it.m_HintManager, it.m_BubbleHintManager) = (Fairy, Hints, Thoughts);
+        (it.m_Tray, it.m_EmberGame, it.m_Brush, it.m_Food) = (shelf.Tray, games.Embers, games.Brush, games.Food);
+        var away = it.Node.Add<ActivityMoveFairyOffScreenState>();
+        away.m_StableFtuxStateId = eStableFtuxStateId.PURCHASE_ITEM;
         var wheel = it.Node.Add<StableScrollWheelFtuxState>();
-        (wheel.m_IdleFairyTransform, wheel.m_EmberGame) = (Fairy.m_IdleTransform, games.Embers);
-        wheel.m_Hands = [games.Brush, games.Food];
+        wheel.m_IdleFairyTransform = Fairy.m_IdleTransform!;
+        var play = it.Node.Add<PlayButtonHint>();
+        play.m_Hints = Hints;
+        (it.m_Away, it.m_ScrollWheel, it.m_PlayButton) = (away, wheel, play);
         var lessons = Activities = new ActivityLessons(root, this, shelf, games);
-        it.States = [wheel, Lesson<StableBrushFtuxState>(eActivity.BRUSH, lessons.Brush), Lesson<StableFoodFtuxState>(eActivity.FOOD, lessons.Food),
-            Lesson<StableDecorFtuxState>(eActivity.DECOR, lessons.Decorations), Armour(lessons.Armour)];
+        var armour = Lesson<StableArmorFtuxState>(eActivity.ARMOR, lessons.Armour);
+        (armour.m_StableItemManager, armour.m_StableScrollItemController) = (shelf.Armour, shelf.Tray);
         Hints.m_ActivityHints = [Again<BrushHintManager>(eActivity.BRUSH, lessons.Brush, hint => hint.m_BrushGameController = games.Brush),
             Again<FoodHintManager>(eActivity.FOOD, lessons.Food, hint => hint.m_FoodGameController = games.Food),
             Again<ActivityHintManager>(eActivity.DECOR, lessons.Decorations, null),
             Again<ArmourHintManager>(eActivity.ARMOR, lessons.Armour, hint => hint.m_InactivityWaitTime = 20)];
+        it.States = [away, wheel, Lesson<StableBrushFtuxState>(eActivity.BRUSH, lessons.Brush), Lesson<StableFoodFtuxState>(eActivity.FOOD, lessons.Food),
+            Lesson<StableDecorFtuxState>(eActivity.DECOR, lessons.Decorations), armour, play, .. Hints.m_ActivityHints, Hints];
 
         T Lesson<T>(eActivity activity, ActivityFtuxContext context) where T : StableFtuxState, new()
         {
@@ -115,20 +119,12 @@ sealed class Guide
             (state.m_ActivityFtux, state.m_ActivityFtuxContext) = (activity, context);
             return state;
         }
-
-        State Armour(ActivityFtuxContext context)
-        {
-            var state = Lesson<StableArmorFtuxState>(eActivity.ARMOR, context);
-            (state.m_StableItemManager, state.m_StableScrollItemController) = (shelf.Armour, shelf.Tray);
-            return state;
-        }
     }
 
     T Again<T>(eActivity activity, ActivityFtuxContext context, Action<T>? set) where T : ActivityHintManager, new()
     {
         var it = Hints.Node.Add<T>();
-        it.m_ActivityName = activity;
-        it.m_Context = context;
+        (it.m_ActivityName, it.m_Context) = (activity, context);
         set?.Invoke(it);
         return it;
     }
