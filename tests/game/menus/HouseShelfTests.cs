@@ -243,6 +243,12 @@ public class HouseShelfTests
         Assert.IsType<PausePopupView>(FlowManager.Instance.CurrentView);
         Assert.True(Vorel.Audio.AudioManager.Instance.IsPausedLoopingSFX);
         Assert.True(IsButtonSeen());
+        foreach (var key in (Keys[])[Keys.Down, Keys.Down, Keys.Down, Keys.Return])
+        {
+            play.Game.Press(key);
+            play.Wait(1);
+        }
+        Assert.True(IsOpen, "keys did not reach the shelf's button");
 
         static bool IsButtonSeen()
         {
