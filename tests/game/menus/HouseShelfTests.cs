@@ -183,11 +183,15 @@ public class HouseShelfTests
     {
         using var visit = HubVisit.AtTheDoors();
         Web.IsReachable = isOnline;
+        bool isQuiet = !isOnline;                                   // the parents have switched the music off
+        Vorel.Audio.AudioManager.Instance.MuteMusic(isQuiet);
         var present = OpenPresent(visit);
         visit.Tap(present.CurrentLayout.RewardBoxes[1].m_RewardButton.Node);
         visit.Game.Until(() => IsOpen, 20);
         visit.Game.Seconds(2);
-        Assert.True(Node.Everywhere<VideoPlayer>().Single(it => it.Node.ActiveInTree).IsPlaying);
+        var player = Node.Everywhere<VideoPlayer>().Single(it => it.Node.ActiveInTree);
+        Assert.True(player.IsPlaying);
+        Assert.Equal(isQuiet, player.Output!.IsMute);
         if (meanwhile == "touched beside") visit.Game.Tap(4, 400);
         if (meanwhile == "minimised")
         {
