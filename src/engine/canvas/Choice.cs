@@ -118,6 +118,7 @@ public abstract class Choice : Component, ITaps
     protected internal virtual void OnArrow(Vector2 direction) => Towards(direction)?.Select();
 
     public virtual bool TakesDrags => false;
+    public virtual bool TakesPush(Tap tap) => false;
     public virtual void OnEnter(Tap tap) { isInside = true; Refresh(false); }
     public virtual void OnLeave(Tap tap) { isInside = false; Refresh(false); }
 

@@ -34,6 +34,9 @@ public class Toggle : Choice
     public Graphic? Mark;
     public Signal<bool> Changed = new();
 
+    /// <summary>Where its knob runs from side to side: a finger can push it there, too.</summary>
+    [Stored] public Node? Way;
+
     public ToggleSet? Set
     {
         get => set.IfExists();
@@ -71,8 +74,17 @@ public class Toggle : Choice
     /// <summary>Who double-clicks everything means one change as well.</summary>
     public override void OnClick(Tap tap)
     {
+        if (ReferenceEquals(tap.Dragged, this)) return;
         Input.TurnPage();
         Flip();
+    }
+
+    public override bool TakesPush(Tap tap) =>
+        Way.IfExists() is { Rect.Area: var way } node && tap.On(node) is { } at && MathF.Abs(at.X - way.X - way.Width / 2) < way.Width;
+
+    public override void OnDrag(Tap tap)
+    {
+        if (CanAct) IsOn = tap.Position.X > tap.From.X;
     }
 
     public override void OnSubmit() => Flip();

@@ -5,6 +5,10 @@ namespace Engine.Canvases;
 public interface ITaps
 {
     bool TakesDrags => false;
+
+    /// <summary>Whether a movement to the side is for it, though the list below it takes drags.</summary>
+    bool TakesPush(Tap tap) => false;
+
     void OnEnter(Tap tap) { }
     void OnLeave(Tap tap) { }
     void OnDown(Tap tap) { }

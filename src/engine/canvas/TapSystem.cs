@@ -122,6 +122,8 @@ public class TapSystem : Component
         if (!tap.IsDragging && Vector2.Distance(tap.From, tap.Position) >= DragThreshold)
         {
             tap.IsDragging = true;
+            var step = tap.Position - tap.From;
+            if (MathF.Abs(step.X) > MathF.Abs(step.Y) && tap.Pressed?.TakesPush(tap) == true) tap.Dragged = tap.Pressed;
             // what lies on a moving list is let go
             if (tap.Dragged is { } mover && !ReferenceEquals(mover, tap.Pressed))
             {

@@ -4,7 +4,7 @@ namespace Engine;
 sealed class Fingers
 {
     internal const int Mouse = 0, Second = 1;
-    const float TapTime = 0.35f, TapReach = 40, Apart = 8, Resting = 2, Burst = 1;
+    const float TapTime = 0.35f, TapReach = 40, Apart = 8, Resting = 2, Burst = 3;
 
     sealed class Finger
     {
@@ -88,8 +88,13 @@ sealed class Fingers
     /// <summary>False when it only came down in this frame.</summary>
     internal bool Up(int id, Vector2 at, Phase how)
     {
-        if ((uint)id >= (uint)all.Length || !all[id].IsOn) return true;
+        if ((uint)id >= (uint)all.Length) return true;
         var f = all[id];
+        if (!f.IsOn)
+        {
+            if (f.Ended >= 0) f.Ended = Time.RealClock;                           // of a tap that touched nothing: who drums goes on from here
+            return true;
+        }
         if (f.Phase == Phase.Began) return false;
         f.Position = at;
         f.Phase = how;

@@ -24,8 +24,9 @@ sealed class Ladybird : KeyFocus
     protected override void OnLateFrame()
     {
         if (Chosen == null) return;
-        Guest.Node.Active = Chosen.IsLive;                           // a page may close in a short show, and its button with it
-        Ring.Node.Active = Chosen.IsLive && !IsCarrying;             // it would lie between brush and horse
+        // a page that closes takes its buttons away first
+        Guest.Node.Active = Chosen.IsLive && (IsCarrying || Chosen.Node.Get<Collider>() is { Enabled: true });
+        Ring.Node.Active = Guest.Node.Active && !IsCarrying;         // it would lie between brush and horse
         if (!Chosen.IsLive) return;
         var place = Chosen.Node.Position + new Vector3(0, 0, InFront);
         Ring.Node.Position = place;

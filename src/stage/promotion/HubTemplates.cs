@@ -57,7 +57,8 @@ sealed class HubTemplates : StageModule
         hub.m_LayoutContainer = Page.Box(card, "Views", 0, 0, Wide, High);
 
         hub.m_UIMoreVorelHeader = card.Add<UIMoreVorelHeader>();
-        hub.m_UIMoreVorelHeader.m_HeaderImage = Photo(card, "Header", 0, 244, 420, 50, "MoreVorelMagic_EN");
+        var header = hub.m_UIMoreVorelHeader.m_HeaderImage = Photo(card, "Header", 0, 244, PromotionPictures.BannerWidth, 50, "MoreVorelMagic_EN");
+        Page.Words(header.Node, "Title", "", 0, 0, 370, 50, 24)._localizationKey = "HUB_TITLE";
         hub.m_BlurbHeader = Photo(card, "Blurb", 0, 244, 1, 1, "AdGround");
         hub.m_BlurbHeader.Color = default;
 
@@ -70,7 +71,7 @@ sealed class HubTemplates : StageModule
         word.m_AdText = text;
 
         var close = Page.Corner(sheet, "CloseButton", "Close");
-        close.Clicked.Add(hub.OnClosePressed);
+        close.Clicked.Add(hub.Leave);
         hub.m_CloseButton = close.Node;
         hub.m_CloseButtonImageAlpha = close.Node.Add<UIImageAlpha>();
         hub.m_CloseButtonImageAlpha.m_TargetImage = close.Target;

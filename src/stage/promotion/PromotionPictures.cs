@@ -8,6 +8,7 @@ namespace Velmora.Stage;
 sealed class PromotionPictures : StageModule
 {
     const int Small = 256, Wide = 1024, High = 768, Cover = 128;
+    public const int BannerWidth = 620;
 
     static readonly (string code, int sky, int ground)[] campaigns =
         [("MINT", 0xF5C3A0, 0xD98A5E), ("TREE", 0xA9D6F2, 0x7DB86A), ("CRIMSON", 0x8C9CE8, 0x6A78C0), ("ROOM", 0xF6D8A8, 0x8CBF6A),
@@ -20,7 +21,7 @@ sealed class PromotionPictures : StageModule
             Add(catalogue, $"{code}_Ico_256", Small, Small, canvas => Icon(canvas, code, sky, ground));
             Add(catalogue, $"{code}_Img_1024", Wide, High, canvas => Scene(canvas, code, sky, ground));
         }
-        foreach (string language in (string[])["EN", "FR", "ES", "DE"]) Add(catalogue, "MoreVorelMagic_" + language, 420, 50, Banner);
+        foreach (string language in (string[])["EN", "FR", "ES", "DE"]) Add(catalogue, "MoreVorelMagic_" + language, BannerWidth, 50, Banner);
         Add(catalogue, "button_mask_128", Cover, Cover, canvas => Disc(canvas, 0xFFFFFF, 52));
         Add(catalogue, "button_outline_128", Cover, Cover, Ring);
         Add(catalogue, "tray_mask_128", Cover, Cover, canvas =>
@@ -90,15 +91,12 @@ sealed class PromotionPictures : StageModule
         for (int i = 0; i < 9; i++) Icons.Draw(canvas, "flower", 70 + i * 112, 660 + i % 3 * 34, 20 + i % 2 * 6, 0xFFFFFF, Tone(sky, 0.5f), 0.2f);
     }
 
+    // Flowers on both sides of the title.
     static void Banner(SKCanvas canvas)
     {
-        int[] inks = [0xFF9EC4, 0xFFD66B, 0xB9A2F2, 0x9EDCF2, 0xFFB08A];
-        for (int i = 0; i < 11; i++)
-        {
-            float x = 210 + (i - 5) * 36, y = 27 - 7 * MathF.Cos((i - 5) * 0.45f);
-            if (i % 2 == 0) Icons.Draw(canvas, "flower", x, y, 17, 0xFFFFFF, inks[i / 2 % inks.Length], 0.2f);
-            else Frames.Leaf(canvas, x, y, i * 40, 24, Brush.Leaf);
-        }
+        int[] inks = [0xFF9EC4, 0xFFD66B, 0xB9A2F2, 0x9EDCF2];
+        for (int i = 0; i < 6; i++)
+            Icons.Draw(canvas, "flower", BannerWidth / 2f + (i < 3 ? i - 7.5f : i + 2.5f) * 38, i % 3 == 1 ? 21 : 29, 15, 0xFFFFFF, inks[i % 4], 0.2f);
     }
 
     static void Disc(SKCanvas canvas, int ink, float radius)

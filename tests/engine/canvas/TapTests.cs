@@ -229,6 +229,27 @@ public class TapTests
         Assert.False(b.IsOn);
     }
 
+    /// On a list that moves up and down.
+    [Theory]
+    [InlineData(150, 125, 190, 127, true)]
+    [InlineData(150, 125, 110, 127, false)]
+    [InlineData(150, 125, 150, 325, false)]
+    [InlineData(20, 125, 190, 127, false)]           // beside the knob
+    public void A_knob_can_be_pushed_to_its_side(float x, float y, float toX, float toY, bool isOn)
+    {
+        using var board = new Board();
+        var list = Board.Box(board.Root, "List", 0, 0, 400, 700);
+        list.Add<ScrollView>();
+        var toggle = Board.Control<Toggle>(list, "Switch", 0, 100, 300);
+        toggle.Way = Board.Box(toggle.Node, "Way", 120, 0, 60, 50);
+        board.Game.Frame();
+        board.Game.Drag(new(x, y), new(toX, toY), 0.2f);
+        Assert.Equal(isOn, toggle.IsOn);
+        if (!isOn) return;
+        board.Game.Drag(new(x, y), new(toX, toY), 0.2f);
+        Assert.True(toggle.IsOn);
+    }
+
     [Fact]
     public void A_slider_follows_finger_and_keys_within_its_ends()
     {

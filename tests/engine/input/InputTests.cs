@@ -56,6 +56,23 @@ public class InputTests
         Assert.Equal(expected, Now);
     }
 
+    [Fact]
+    public void Who_drums_on_a_button_touches_nothing_on_the_page_that_it_opened()
+    {
+        using var game = Headless.Start();
+        for (int i = 0; i < 7; i++)
+        {
+            Send(InputKind.FingerDown, 10);
+            game.Frame();
+            Assert.Equal(i == 0 ? "0:Began@10" : "", Now);
+            game.Seconds(0.12f);
+            Send(InputKind.FingerUp, 10);
+            game.Frame();
+            if (i == 0) Input.TurnPage();
+            game.Seconds(0.28f);
+        }
+    }
+
     /// Small hands press either.
     [Theory]
     [InlineData(1)]

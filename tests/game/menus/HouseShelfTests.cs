@@ -183,11 +183,15 @@ public class HouseShelfTests
     {
         using var visit = HubVisit.AtTheDoors();
         Web.IsReachable = isOnline;
+        bool isQuiet = !isOnline;                                   // the parents have switched the music off
+        Vorel.Audio.AudioManager.Instance.MuteMusic(isQuiet);
         var present = OpenPresent(visit);
         visit.Tap(present.CurrentLayout.RewardBoxes[1].m_RewardButton.Node);
         visit.Game.Until(() => IsOpen, 20);
         visit.Game.Seconds(2);
-        Assert.True(Node.Everywhere<VideoPlayer>().Single(it => it.Node.ActiveInTree).IsPlaying);
+        var player = Node.Everywhere<VideoPlayer>().Single(it => it.Node.ActiveInTree);
+        Assert.True(player.IsPlaying);
+        Assert.Equal(isQuiet, player.Output!.IsMute);
         if (meanwhile == "touched beside") visit.Game.Tap(4, 400);
         if (meanwhile == "minimised")
         {
@@ -243,6 +247,12 @@ public class HouseShelfTests
         Assert.IsType<PausePopupView>(FlowManager.Instance.CurrentView);
         Assert.True(Vorel.Audio.AudioManager.Instance.IsPausedLoopingSFX);
         Assert.True(IsButtonSeen());
+        foreach (var key in (Keys[])[Keys.Down, Keys.Down, Keys.Down, Keys.Return])
+        {
+            play.Game.Press(key);
+            play.Wait(1);
+        }
+        Assert.True(IsOpen, "keys did not reach the shelf's button");
 
         static bool IsButtonSeen()
         {

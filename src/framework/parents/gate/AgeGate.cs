@@ -89,7 +89,7 @@ public class AgeGate : Component
     protected override void OnFrame()
     {
         UpdateTimers();
-        if (_keypad is { IsInteractable: true } && Input.WentDown(Keys.Backspace)) Backspace();
+        if (!_waitTimer.IsStarted && Input.WentDown(Keys.Backspace)) Backspace();       // not while the verdict is read
     }
 
     protected override void OnDestroyed() => AgeGateInitializer.ConfigurationUpdated -= OnConfigurationUpdated;

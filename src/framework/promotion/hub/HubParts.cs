@@ -173,7 +173,11 @@ public sealed class VorelNetworkVideoPlayer : Component
         m_Content?.Active = true;
         player.Video = video.Film;
         player.Loops = loops;
-        if (!AudioManager.IsInstanceNull) player.Output = AudioManager.Instance.VideoAudioSource;      // muted music mutes films too
+        if (AudioManager.Current is { VideoAudioSource: { } sound } audio)
+        {
+            sound.IsMute = audio.IsMusicMuted;
+            player.Output = sound;
+        }
         player.Prepared += OnPrepareCompleted;
         player.Failed += _ => End();
         if (!loops) player.Ended += End;

@@ -45,6 +45,6 @@ public sealed class UIMoreVorelHeader : Component
         m_HeaderImage.Sprite = GraphicExtensions.SpriteFromTexture(picture);
     }
 
-    public void ToggleUI(bool show) => m_HeaderImage?.Enabled = show;
+    public void ToggleUI(bool show) => m_HeaderImage?.Node.Active = show;
     protected override void OnDestroyed() => Destroy(own);
 }

@@ -8,6 +8,18 @@ namespace Vorel.VorelNetwork.Hub.Services;
 /// <summary>The end of a visit: by its button, the back key, a break or a lost connection.</summary>
 public sealed partial class VorelNetworkHubMoreVorel
 {
+    bool isLeaving;
+
+    /// <summary>Fades away before it closes.</summary>
+    public void Leave()
+    {
+        if (isLeaving) return;
+        isLeaving = true;
+        m_CanvasGroup?.IsInteractable = false;
+        Tween.KillAll(this);
+        Fade(0).OnDone(OnClosePressed);
+    }
+
     public void OnClosePressed()
     {
         if (m_SkipTimeTracker.IsStarted)
@@ -47,7 +59,7 @@ public sealed partial class VorelNetworkHubMoreVorel
     /// <summary>Without its button the page stays.</summary>
     public void OnBackButtonPressed()
     {
-        if (m_CloseButton?.ActiveInTree == true) OnClosePressed();
+        if (m_CloseButton?.ActiveInTree == true) Leave();
     }
 
     /// <summary>Beside the card. A film goes on: small hands touch everywhere, and nobody is to lose its reward by that.</summary>

@@ -14,7 +14,7 @@ namespace Vorel.VorelNetwork.Hub.Services;
 public sealed partial class VorelNetworkHubMoreVorel : Component
 {
     public const string HUB_CAMERA_NAME = "HubCamera", LANDSCAPE_LAYOUT_PATH = "Prefabs/Layouts/Landscape/", PORTRAIT_LAYOUT_PATH = "Prefabs/Layouts/Portrait/";
-    const float SkipTime = 30;
+    const float SkipTime = 30, FadeTime = 0.15f;
 
     [Stored] public Node m_LayoutContainer = null!;
     [Stored] public TapSystem? m_EventSystem;
@@ -117,6 +117,8 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
     {
         if (cachedAd?.Layout == null) return;
         Node.Active = isShown = true;
+        m_CanvasGroup?.Alpha = 0;
+        Fade(1);
         Input.TurnPage();
         TouchManager.Current?.CancelAllTouches();                       // a finger that lies on a button behind the page means nothing any more
         TouchManager.Current?.AddToAllowableTouches(nobody);
@@ -150,6 +152,8 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
         m_AudioManagerFocusChange = AudioManager.Instance.ShouldHandleFocusChange;
         AudioManager.Instance.ShouldHandleFocusChange = false;
     }
+
+    Tween Fade(float to) => Tween.Value(this, () => m_CanvasGroup?.Alpha ?? to, it => m_CanvasGroup?.Alpha = it, to, FadeTime);
 
     // What leads into the game itself advertises nothing.
     static bool IsOwn(VorelNetworkHubAdService.CachedAd ad) =>

@@ -255,6 +255,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
         if (m_VorelNetworkHubButton is not { } button) return true;
         button.Service.onHubButtonStatusChanged = m_OnHubButtonStatusChanged;
         button.InitializeButton(m_LocationEntry, m_LocationCache);
+        CurrentView?.Guest = button.Button;
         VorelNetworkHubButtonWidth = button.ButtonColliderWidth;
         return true;
     }

@@ -18,12 +18,8 @@ public sealed class AppQuitConfirmationDialog : IConfirmationDialog
         dialog.ShowDialog();
     }
 
-    static void Leave()
-    {
-        if (FlowManager.IsInstanceNull) return;
-        DialogPromptView.CloseView();
-        FlowManager.Instance.Run(End());
-    }
+    // The question stays until the end: a game that comes back for half a second looks as if it had crashed.
+    static void Leave() => FlowManager.Current?.Run(End());
 
     static IEnumerator End()
     {

@@ -59,6 +59,9 @@ public class View : SubjectObserver
     /// <summary>Whether the screen answers this step itself, instead of letting it walk to the next button.</summary>
     public virtual bool TakesStep(System.Numerics.Vector2 way, Vorel.TouchInput.Components.BaseTouchable? chosen) => false;
 
+    /// <summary>A button that lies on the screen but belongs to somebody else: keys reach it, too.</summary>
+    public Vorel.TouchInput.Components.BaseTouchable? Guest { get; set; }
+
     /// <summary>Between these two the screen stays behind the old one (or the loading screen).</summary>
     public void StartLoading() => IsLoading = true;
     public void StopLoading() => IsLoading = false;

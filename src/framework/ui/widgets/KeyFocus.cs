@@ -157,11 +157,12 @@ public partial class KeyFocus : Component
 
     static bool CanPress(BaseTouchable button, View view) =>
         button.IsLive && button.IsActive && (button is KeyThing thing ? thing.IsThere : button is IButton && button is not UIButton { IsEnabled: false })
-        && button.Node.FindUp<View>() == view && button.Node.Get<Collider>() != null && button.Node.Find<Renderer>() != null;
+        && (button == view.Guest || button.Node.FindUp<View>() == view) && button.Node.Get<Collider>() != null && button.Node.Find<Renderer>() != null;
 
     void Collect(View view)
     {
         view.Node.All(buttons);
+        if (view.Guest is { Exists: true } guest) buttons.Add(guest);
         buttons.RemoveAll(button => !CanPress(button, view));
     }
 

@@ -188,6 +188,7 @@ static class Page
         toggle._animationDuration = 0.15f;
         var ground = Picture(row.Node, "Switch", "Pill", width / 2 - 54, 0).Node;
         toggle._background = ground.Get<VUIImage>();
+        toggle.Way = ground;
         float reach = (CanvasAtlas.SwitchWidth - CanvasAtlas.SwitchHeight) / 2f;
         (toggle._offPositionAnchor, toggle._onPositionAnchor) = (Box(ground, "Off", -reach, 0, 1, 1), Box(ground, "On", reach, 0, 1, 1));
         toggle._foreground = Picture(ground, "Knob", "Knob", -reach);
