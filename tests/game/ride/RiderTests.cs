@@ -277,6 +277,9 @@ public class RiderTests
             saddle.State.OnPathItemCollision(Obstacle(saddle, "Log"));
             if (saddle.State.PlayerHealth > 0) saddle.Game.Seconds(1.2f);
         }
+        saddle.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: InsertCoinsPopupView }, 40);
+        ((InsertCoinsPopupView)FlowManager.Instance.CurrentView!).m_CloseBackgroundButton!.OnButtonFire();       // meant for the pause button, which lay there
+        saddle.Game.Press(Keys.Escape);
         Open<InsertCoinsPopupView>(saddle, isWindowLeft).m_CloseBackgroundButton!.OnButtonFire();
         Open<FailedRunPopupView>(saddle, isWindowLeft).m_RestartButton.OnButtonFire();
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is GameSceneView next && next != ride, 30);

@@ -43,6 +43,7 @@ public sealed partial class InsertCoinsPopupView : View
     PlayerContext? m_Player;
     int m_EmberCost = DEFAULT_EMBER_COST;
     bool m_HasSucceeded, m_PulsingHearts, isPaying, hasClosed;
+    float shownFor;
 
     public InsertCoinsPopupView() => wayOut = new(this);
 
@@ -56,7 +57,7 @@ public sealed partial class InsertCoinsPopupView : View
         OfferOneWay();
         SetRing(1);
         m_Panel.PanelAnimationComplete += OnPanelAnimationComplete;
-        if (m_CloseBackgroundButton != null) m_CloseBackgroundButton.ButtonFiredResponse += OnTimerExpired;
+        if (m_CloseBackgroundButton != null) m_CloseBackgroundButton.ButtonFiredResponse += OnCloseButtonFired;
         m_TouchBlocker.Node.Active = false;
     }
 
@@ -112,11 +113,20 @@ public sealed partial class InsertCoinsPopupView : View
 
     protected override void OnFrame()
     {
+        if (State == ViewStateId.Opened) shownFor += Time.RealDelta;
         m_Timer.Update();
         wayOut.Update();
     }
 
     void OnTimerUpdate() => SetRing(1 - m_Timer.Ratio);
+
+    // The cross lies where the pause button lay: who still means that one has not seen the question yet.
+    bool IsTooSoon => shownFor < Walking.Surprise;
+
+    void OnCloseButtonFired()
+    {
+        if (!IsTooSoon) OnTimerExpired();
+    }
 
     void OnTimerExpired()
     {
@@ -131,12 +141,12 @@ public sealed partial class InsertCoinsPopupView : View
     {
         m_WatchAdButton.ButtonFiredResponse -= OnWatchAdButtonFired;
         m_EmberButton.ButtonFiredResponse -= OnEmberCostButtonFired;
-        if (m_CloseBackgroundButton != null) m_CloseBackgroundButton.ButtonFiredResponse -= OnTimerExpired;
+        if (m_CloseBackgroundButton != null) m_CloseBackgroundButton.ButtonFiredResponse -= OnCloseButtonFired;
     }
 
     /// <summary>The back key is a "no" as well, but not once hearts are paid for or a film is on its way.</summary>
     public override bool OnTriggerAction(string? action, FlowParameters? parameters) =>
-        base.OnTriggerAction(action, parameters) && !(action == FAIL && (m_HasSucceeded || film.IsWaiting));
+        base.OnTriggerAction(action, parameters) && !(action == FAIL && (m_HasSucceeded || film.IsWaiting || (IsTooSoon && !wayOut.IsChosen)));
 
     protected override void OnFocusGain()
     {
