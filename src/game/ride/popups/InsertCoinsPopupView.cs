@@ -43,7 +43,6 @@ public sealed partial class InsertCoinsPopupView : View
     PlayerContext? m_Player;
     int m_EmberCost = DEFAULT_EMBER_COST;
     bool m_HasSucceeded, m_PulsingHearts, isPaying, hasClosed;
-    float shownFor;
 
     public InsertCoinsPopupView() => wayOut = new(this);
 
@@ -113,19 +112,15 @@ public sealed partial class InsertCoinsPopupView : View
 
     protected override void OnFrame()
     {
-        if (State == ViewStateId.Opened) shownFor += Time.RealDelta;
         m_Timer.Update();
         wayOut.Update();
     }
 
     void OnTimerUpdate() => SetRing(1 - m_Timer.Ratio);
 
-    // The cross lies where the pause button lay: who still means that one has not seen the question yet.
-    bool IsTooSoon => shownFor < Walking.Surprise;
-
     void OnCloseButtonFired()
     {
-        if (!IsTooSoon) OnTimerExpired();
+        if (FlowManager.Current is not { HasJustTurned: true }) OnTimerExpired();
     }
 
     void OnTimerExpired()
@@ -146,7 +141,7 @@ public sealed partial class InsertCoinsPopupView : View
 
     /// <summary>The back key is a "no" as well, but not once hearts are paid for or a film is on its way.</summary>
     public override bool OnTriggerAction(string? action, FlowParameters? parameters) =>
-        base.OnTriggerAction(action, parameters) && !(action == FAIL && (m_HasSucceeded || film.IsWaiting || (IsTooSoon && !wayOut.IsChosen)));
+        base.OnTriggerAction(action, parameters) && !(action == FAIL && (m_HasSucceeded || film.IsWaiting || (!wayOut.IsChosen && FlowManager.Instance.HasJustTurned)));
 
     protected override void OnFocusGain()
     {
