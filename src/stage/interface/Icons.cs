@@ -48,6 +48,9 @@ static class Icons
     static string Disc(float x, float y, float r) =>
         FormattableString.Invariant($"M{x - r},{y}a{r},{r} 0 1 0 {2 * r},0a{r},{r} 0 1 0 {-2 * r},0Z");
 
+    static string Flame(float x, float y, float r) => FormattableString.Invariant(
+        $"M{x},{y - 2 * r}C{x + 0.3f * r},{y - 1.2f * r} {x + r},{y - 0.8f * r} {x + r},{y}A{r},{r} 0 0 1 {x - r},{y}C{x - r},{y - 0.8f * r} {x - 0.3f * r},{y - 1.2f * r} {x},{y - 2 * r}Z");
+
     static string Star(int points, float outer, float inner, float turn = 0)
     {
         StringBuilder path = new();
@@ -91,7 +94,7 @@ static class Icons
         "lock" => "M-6.4,-1h12.8v9.4h-12.8ZM-4.8,-1L-4.8,-3.6C-4.8,-10 4.8,-10 4.8,-3.6L4.8,-1L2.4,-1L2.4,-3.6C2.4,-6.8 -2.4,-6.8 -2.4,-3.6L-2.4,-1Z",
         "heart" => "M0,8.6C-12,.6 -9.6,-8 -4.6,-8C-2,-8 -.6,-6.4 0,-4.8C.6,-6.4 2,-8 4.6,-8C9.6,-8 12,.6 0,8.6Z",
         "star" or "STARFALL" => Star(5, 9.8f, 4.6f),
-        "EMBER_BURST" => Disc(0, 0, 4.6f) + Disc(0, -8, 2) + Disc(6.9f, -4, 2) + Disc(6.9f, 4, 2) + Disc(0, 8, 2) + Disc(-6.9f, 4, 2) + Disc(-6.9f, -4, 2),
+        "EMBER_BURST" => Flame(0, -2.6f, 3.4f) + Flame(-5.4f, 5.6f, 3.4f) + Flame(5.4f, 5.6f, 3.4f),
         "ember" or "FIRE" =>
             "M0,-9.6C1.4,-5.6 7.4,-3 7.4,2.4C7.4,6.6 4.2,9.2 0,9.2C-4.2,9.2 -7.4,6.6 -7.4,2.4C-7.4,-.4 -5.4,-2 -4.6,-4.2C-2.8,-3.6 -2.4,-2.4 -2.2,-1.4C-.6,-3.4 -.4,-6.4 0,-9.6Z",
         "CHARGE" => "M2.4,-9.6L-6.4,1.4L-1,1.4L-2.8,9.6L6.6,-2.2L1,-2.2Z",

@@ -9,7 +9,9 @@ static class TrophyNotice
 
     public static InGameTrophyBanner Make(Node signs)
     {
-        var place = new Node("TrophyNotices", signs) { LocalPosition = V(366, 214, -10) };
+        var space = new Node("TrophyNotices", signs);
+        space.Add<PageSpace>();
+        var place = new Node("Place", space) { LocalPosition = V(366, 214, -10) };
         Ui.Follow(place, Edge.Right);
         var root = new Node("InGameTrophyBanner", place) { LocalPosition = V(Away, 0, 0), Active = false };
         var it = root.Add<InGameTrophyBanner>();

@@ -18,10 +18,11 @@ sealed class RideAtlas : StageModule
             float open = i / (FlowerStages - 1f);
             atlas.Add("Flower" + i, 96, 96, canvas => Flower(canvas, 42, open));
         }
+        atlas.Add("FlowerHeart", 20, 20, canvas => FlowerRing(canvas, 42, 1, -1, 0));
         for (int i = 0; i < WonRings; i++)
         {
             int ring = WonRings - 2 - i;                                    // the last one is the heart of gold
-            atlas.Add("Won" + i, 330, 330, canvas => FlowerRing(canvas, 160, 1, ring));
+            atlas.Add("Won" + i, 330, 330, canvas => FlowerRing(canvas, 160, 1, ring, 0xFFFFFF));
         }
         for (int i = 0; i < 2; i++)
         {
@@ -147,16 +148,16 @@ sealed class RideAtlas : StageModule
 
     static void Flower(SKCanvas canvas, float r, float open)
     {
-        for (int ring = 2; ring >= -1; ring--) FlowerRing(canvas, r, open, ring);
+        for (int ring = 2; ring >= 0; ring--) FlowerRing(canvas, r, open, ring, ring == 2 ? 0xEAE6EE : 0xFFFFFF);
     }
 
-    static void FlowerRing(SKCanvas canvas, float r, float open, int ring)
+    // The horse's own colour is laid over white petals.
+    static void FlowerRing(SKCanvas canvas, float r, float open, int ring, int ink)
     {
         if (ring >= 0)
         {
             for (int i = 0; i < 6; i++)
-                Frames.Leaf(canvas, 0, 0, i * 60 + ring * 30, r * (0.46f + 0.20f * ring) * (0.55f + 0.5f * open), ring == 2
-                    ? 0xFF7FB4 : ring == 1 ? 0xFF9FCA : 0xFFC4DE);
+                Frames.Leaf(canvas, 0, 0, i * 60 + ring * 30, r * (0.46f + 0.20f * ring) * (0.55f + 0.5f * open), ink);
             return;
         }
         using var middle = Round(0, -2, r * 0.2f, (0, Ink(0xFFF6B0)), (1, Ink(0xFFB52E)));

@@ -146,6 +146,8 @@ sealed class RideMeters
             before = flower;
         }
         it.m_FlowerRatios = stages;
+        Ui.Picture(face, "FlowerHeart", "FlowerHeart", 0, 4, -2.9f, RideAtlas.Path);
+        HorsesFlower.Dye(face, stages.Select(stage => (stage.Sprite!, 0.2f)));
         display.m_PetalTrailSteering = Sparks(Petals.Node, 0xFF9FCA);
         display.m_UIBounce = Hop(face);
         display.m_PayoffParticles = Signs.Flash(Petals.Node, 0xFF7AB8, 0xFFF0F8, 60, 30, 420);

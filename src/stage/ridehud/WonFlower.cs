@@ -61,8 +61,9 @@ sealed class WonFlower : Component
         it.m_Ring = meter.Node;
         it.m_Flower = new Node("Flower", it.Node) { LocalPosition = V(0, 0, -60) };
         it.m_Rays = Ui.Picture(it.m_Flower, "Rays", "Rays", 0, 0, 55, RideAtlas.Path).Node;            // behind a page that opens meanwhile
-        it.m_Petals = [.. Enumerable.Range(0, RideAtlas.WonRings)
-            .Select(i => Ui.Picture(it.m_Flower, "Ring" + i, "Won" + i, 0, 0, -i * 0.2f, RideAtlas.Path).Node)];
+        var rings = Enumerable.Range(0, RideAtlas.WonRings).Select(i => Ui.Picture(it.m_Flower, "Ring" + i, "Won" + i, 0, 0, -i * 0.2f, RideAtlas.Path)).ToList();
+        it.m_Petals = [.. rings.Select(ring => ring.Node)];
+        HorsesFlower.Dye(it.Node, rings.SkipLast(1).Select((ring, i) => (ring, 0.06f + 0.25f * i)));
         TouchAnswer.Make(it.m_Flower, V(0, 0, -3), 260, it.m_Flower, "Stable_ItemIn");
         it.m_Fanfare = Sounds.Of("Ride_Flower");
     }

@@ -238,6 +238,30 @@ public class RiderTests
         saddle.Gallop(5);
     }
 
+    [Fact]
+    public void In_the_dark_after_a_fall_a_swipe_and_the_pause_wait_for_the_light()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS);
+        saddle.Gallop();
+        var (ride, rider) = (saddle.Ride, saddle.Rider);
+        for (int fall = 0; fall < 2; fall++)
+        {
+            var gap = (RespawnObstacle)Obstacle(saddle, "Chasm");
+            gap.Reposition(FrameUpdateVariables.GetPointOnPath(12, 0.1f), new(0, 0, 1));
+            saddle.State.OnPathItemCollision(gap);
+            saddle.Game.Until(() => ride.m_Camera.IsDark, 8);
+            if (fall > 0) break;
+            Headless.Finger(0, true, new(500, 300));
+            for (float x = 500; rider.LanePositionOffset == 0 && x < 1100; x += 5, saddle.Game.Frame()) Headless.Move(0, new(x, 300));
+            Headless.Finger(0, false, new(1100, 300));
+            Assert.Equal(Lane, rider.LanePositionOffset);
+            saddle.Gallop(5);
+        }
+        saddle.Game.Press(Keys.Escape);
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is PausePopupView, 10);
+        Assert.False(ride.m_Camera.IsDark);
+    }
+
     [Theory]
     [InlineData(false), InlineData(true)]
     public void The_last_heart_ends_the_ride_once_and_another_begins(bool isWindowLeft)
@@ -253,6 +277,9 @@ public class RiderTests
             saddle.State.OnPathItemCollision(Obstacle(saddle, "Log"));
             if (saddle.State.PlayerHealth > 0) saddle.Game.Seconds(1.2f);
         }
+        saddle.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: InsertCoinsPopupView }, 40);
+        ((InsertCoinsPopupView)FlowManager.Instance.CurrentView!).m_CloseBackgroundButton!.OnButtonFire();       // meant for the pause button, which lay there
+        saddle.Game.Press(Keys.Escape);
         Open<InsertCoinsPopupView>(saddle, isWindowLeft).m_CloseBackgroundButton!.OnButtonFire();
         Open<FailedRunPopupView>(saddle, isWindowLeft).m_RestartButton.OnButtonFire();
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is GameSceneView next && next != ride, 30);

@@ -46,6 +46,9 @@ public sealed partial class FlowManager
         button.Released += OnBackButtonReleased;
     }
 
+    /// <summary>Who touches a corner now still means the button that the page before had there.</summary>
+    public bool HasJustTurned => restSeconds < Walking.Surprise;
+
     // Nobody can mean yet what has only just come.
     bool IsHasty => Math.Min(restSeconds, Time.RealNow - turnedAt) < Walking.Surprise;
 

@@ -43,7 +43,7 @@ public class InGameTrophyBanner : TrophyBannerBase
 
     [Stored] public float m_OnScreenTime = 1;
     [Stored] public UIPanel? m_UIPanel;
-    readonly Timer m_OnScreenTimer = new();
+    readonly Timer m_OnScreenTimer = new() { IsHandlingPauseManager = true };             // a page would hide it
     Action<InGameTrophyBanner>? m_OnComplete;
 
     protected override string FormattedIconSpriteName => IN_GAME_ICON;

@@ -110,7 +110,6 @@ public sealed partial class FailedRunPopupView : InGamePopupView
             CustomAudioManager.Instance.StopInGameMusic();
             CustomAudioManager.Instance.PlayJingle(m_HighScoreJingle);
         }
-        else CustomAudioManager.Instance.PlayInGameMusic();                                // the horse stands: no driving drums any more
         AdvertisementHelper.ShowAdvertisement(FailLocation, 0, "", false);
     }
 

@@ -56,7 +56,7 @@ public sealed partial class InsertCoinsPopupView : View
         OfferOneWay();
         SetRing(1);
         m_Panel.PanelAnimationComplete += OnPanelAnimationComplete;
-        if (m_CloseBackgroundButton != null) m_CloseBackgroundButton.ButtonFiredResponse += OnTimerExpired;
+        if (m_CloseBackgroundButton != null) m_CloseBackgroundButton.ButtonFiredResponse += OnCloseButtonFired;
         m_TouchBlocker.Node.Active = false;
     }
 
@@ -118,6 +118,11 @@ public sealed partial class InsertCoinsPopupView : View
 
     void OnTimerUpdate() => SetRing(1 - m_Timer.Ratio);
 
+    void OnCloseButtonFired()
+    {
+        if (FlowManager.Current is not { HasJustTurned: true }) OnTimerExpired();
+    }
+
     void OnTimerExpired()
     {
         if (m_HasSucceeded || !wayOut.Take(FAIL)) return;
@@ -131,12 +136,12 @@ public sealed partial class InsertCoinsPopupView : View
     {
         m_WatchAdButton.ButtonFiredResponse -= OnWatchAdButtonFired;
         m_EmberButton.ButtonFiredResponse -= OnEmberCostButtonFired;
-        if (m_CloseBackgroundButton != null) m_CloseBackgroundButton.ButtonFiredResponse -= OnTimerExpired;
+        if (m_CloseBackgroundButton != null) m_CloseBackgroundButton.ButtonFiredResponse -= OnCloseButtonFired;
     }
 
     /// <summary>The back key is a "no" as well, but not once hearts are paid for or a film is on its way.</summary>
     public override bool OnTriggerAction(string? action, FlowParameters? parameters) =>
-        base.OnTriggerAction(action, parameters) && !(action == FAIL && (m_HasSucceeded || film.IsWaiting));
+        base.OnTriggerAction(action, parameters) && !(action == FAIL && (m_HasSucceeded || film.IsWaiting || (!wayOut.IsChosen && FlowManager.Instance.HasJustTurned)));
 
     protected override void OnFocusGain()
     {

@@ -136,7 +136,12 @@ public sealed partial class PlayerController : Observer, IRunner
     /// <summary>Swipes. During the lessons of the first ride only the wanted one comes through, whatever is locked.</summary>
     public override void OnNotify(ISubject subject, object args)
     {
-        bool isOwn = ReferenceEquals(subject, m_SwipeDetector) && !InputDisabled && !IsRespawning;
+        bool isOwn = ReferenceEquals(subject, m_SwipeDetector) && !InputDisabled;
+        if (isOwn && IsRespawning)
+        {
+            m_SwipeDetector.Reset();                              // too early: it counts if the finger still goes on in the light
+            return;
+        }
         if ((isOwn || subject is SegmentFTUXWaitForInputState) && args is SwipeDetector.eSwipeDirection direction) HandleInput(direction);
     }
 

@@ -51,6 +51,7 @@ public sealed class PlayerFailedRunCheckState : PlayerState
     public override void OnBegin()
     {
         base.OnBegin();
+        CustomAudioManager.Instance.PlayInGameMusic();                   // the horse stands: no driving drums any more
         m_PowerUpMeter?.HidePanel();
         var settings = ConfigurationManager.Instance;
         RideDefinition ride = m_PlayerContext.RideDefinition;

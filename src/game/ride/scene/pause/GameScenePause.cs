@@ -31,7 +31,7 @@ public sealed class GameScenePause : Component
     readonly Timer m_ResumeTimer = new(RESUME_TIME);
     int m_PreviousTime;
     float m_PreviousTimeScale = 1;
-    bool waitsForLand;
+    bool waitsForLight;
 
     /// <summary>Without it the ride goes on at once.</summary>
     public bool IsActive { get; set; } = true;
@@ -74,12 +74,13 @@ public sealed class GameScenePause : Component
     protected override void OnFrame()
     {
         m_ResumeTimer.Update();
-        if (!waitsForLand || IsBetweenLands) return;
-        waitsForLand = false;
+        if (!waitsForLight || IsHidden) return;
+        waitsForLight = false;
         OnPauseButtonFired();
     }
 
-    bool IsBetweenLands => m_GameSceneView is { m_Transitionner.IsBetweenLands: true };
+    // All is white between two lands and black after a fall: no picture for a page to lie on.
+    bool IsHidden => m_GameSceneView is { m_Transitionner.IsBetweenLands: true } or { m_Camera.IsDark: true };
 
     /// <summary>The back key comes here too, even while an offer lies over the ride: then it answers the offer.</summary>
     public void OnPauseButtonFired()
@@ -92,7 +93,7 @@ public sealed class GameScenePause : Component
         }
         if (m_GameSceneView == null || !CanPause || RiderState == ePlayerStateId.SUCCESSFULRUN_STATE
             || m_Player.Context.PreviousStateId == ePlayerStateId.FAILEDRUN_STATE) return;
-        if (waitsForLand = IsBetweenLands) return;
+        if (waitsForLight = IsHidden) return;
         AdvertisementHelper.PreloadAdvertisement(GameConstants.ADVERTISEMENT_PAUSE_LOCATION, false);
         OnPause();
         if (m_Screenshot != null) m_Screenshot.TakeScreenshot(GoToPauseMenu);
@@ -109,7 +110,7 @@ public sealed class GameScenePause : Component
     public void OnPause()
     {
         if (Came("FAIL")) return;
-        waitsForLand = false;
+        waitsForLight = false;
         m_ResumeTimer.Stop();
         m_CountdownNumber.Node.Active = false;
         m_GameSceneView?.m_Transitionner.EndLight();
