@@ -26,7 +26,7 @@ public partial class TouchManager
     /// <summary>A finger that is on no screen: the hand of those who play with keys. It may reach for one thing, whatever lies before that.</summary>
     public void Feel(TouchEvent touch, Node? only = null)
     {
-        if (_isHandlingTouches) HandleTouchEvent(touch, only);
+        if (IsHandlingTouches) HandleTouchEvent(touch, only);
     }
 
     public bool Holds(int finger)

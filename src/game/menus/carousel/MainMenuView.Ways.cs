@@ -22,7 +22,7 @@ public partial class MainMenuView
     {
         Halt();
         HouseLinks.Forget();
-        TouchManager.Instance.IsHandlingTouches = false;
+        TouchManager.Instance.RestWhile(this, () => IsInFront && m_TransitionFlowAction == action);
         FlowManager.Current?.Expect(action);
         DisplayUI(false);
         m_MainMenuMarketing.HideHubButton();
@@ -89,7 +89,6 @@ public partial class MainMenuView
         if (!IsAtRest) return;
         DisplayUI(true);
         m_MainMenuMarketing.ShowHubButton();
-        TouchManager.Instance.IsHandlingTouches = true;
     }
 
     public void GoToStableScene(FlowParameters parameters)
@@ -159,7 +158,7 @@ public partial class MainMenuView
 
     IEnumerator ZoomOutOfStore()
     {
-        TouchManager.Instance.IsHandlingTouches = false;
+        TouchManager.Instance.RestWhile(this, () => m_WaitingForZoom);
         if (StoreZoomController is not { } zoom)
         {
             OnStorePopupClosed();
@@ -183,7 +182,6 @@ public partial class MainMenuView
         m_WaitingForZoom = false;
         Locks?.OnStorePopupClosed(null);
         OnGainFocusMoveFairy();
-        TouchManager.Instance.IsHandlingTouches = true;
     }
 
     /// <summary>Now and then, after a good ride, a horse that is still to win shows itself.</summary>
@@ -253,7 +251,6 @@ public partial class MainMenuView
     {
         yield return Wait.EndOfFrame;
         GoToStorePage(StoreParametersOf(horse));
-        TouchManager.Instance.IsHandlingTouches = true;
     }
 
     static FlowParameters StoreParametersOf(eCharacterId horse)
