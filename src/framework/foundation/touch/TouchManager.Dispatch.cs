@@ -67,7 +67,7 @@ public partial class TouchManager
         {
             var node = hits[i].ColliderTransform;
             if (node == null || !_gameObjectTouchHandlerMap.TryGetValue(node, out var handler)) continue;
-            if (_allowedTouchHandlers.Count > 0 && !_allowedTouchHandlers.Contains(handler)) continue;
+            if (Rests(handler) || _allowedTouchHandlers.Count > 0 && !_allowedTouchHandlers.Contains(handler)) continue;
             if (handler.ClaimedTouches.ContainsKey(touch.FingerId) || !handler.TouchBegan(touch)) continue;
 
             handler.ClaimedTouches[touch.FingerId] = touch;

@@ -4,12 +4,20 @@ namespace Vorel.TouchInput;
 
 public partial class TouchManager
 {
-    readonly List<(Component Owner, Func<bool> IsNeeded)> rests = [];
+    readonly List<(Component Owner, Func<bool> IsNeeded, Node[] Awake)> rests = [];
 
-    /// <summary>Nothing feels a finger as long as its owner lives and needs that, whatever others switch on meanwhile.</summary>
-    public void RestWhile(Component owner, Func<bool> isNeeded)
+    /// <summary>Somebody shows something: not everything feels a finger.</summary>
+    public bool IsResting => rests.Count > 0;
+
+    /// <summary>Nothing feels a finger as long as its owner lives and needs that, whatever others switch on meanwhile.
+    /// Some things, with all that is below them, may stay awake.</summary>
+    public void RestWhile(Component owner, Func<bool> isNeeded, params Node[] awake)
     {
-        if (IsHandlingTouches) CancelAllTouches();
-        rests.Add((owner, isNeeded));
+        rests.Add((owner, isNeeded, awake));
+        foreach (var handler in _touchHandlers.ToArray())
+            if (Rests(handler)) handler.CancelAllTouches();
     }
+
+    bool Rests(TouchHandler handler) =>
+        rests.Exists(it => !Array.Exists(it.Awake, awake => handler.Delegate?.Owner?.IsBelow(awake) == true));
 }

@@ -32,7 +32,7 @@ public partial class TouchManager : SingletonComponent<TouchManager>
 
     public bool IsHandlingTouches
     {
-        get => _isHandlingTouches && rests.Count == 0;
+        get => _isHandlingTouches && !rests.Exists(static it => it.Awake.Length == 0);
         set
         {
             if (_isHandlingTouches && !value) CancelAllTouches();
