@@ -86,7 +86,7 @@ public partial class TouchManager
             if (!handler.ClaimedTouches.ContainsKey(touch.FingerId)) continue;
             if (touch.Phase == Phase.Moved)
             {
-                _previousTouchHits[touch.FingerId] = GetTouchHits(touch);
+                GetTouchHits(touch, _previousTouchHits[touch.FingerId]);
                 handler.TouchMoved(touch);
                 continue;
             }
