@@ -102,7 +102,8 @@ sealed class Options
         return new()
         {
             Screen = IsOffscreen ? Screen.Offscreen : Screen.Window, Sound = !IsMute && !IsOffscreen, FixedStep = Fixed, Seed = Seed,
-            SaveFolder = Save == "fresh" ? Directory.CreateTempSubdirectory("velmora").FullName : Save, Width = Width, Height = Height,
+            SaveFolder = Save == "fresh" ? Directory.CreateTempSubdirectory("velmora").FullName : Save,
+            Saved = ["files", "StickerGame", "Analytics.jsonl"], Width = Width, Height = Height,
         };
     }
 }

@@ -156,7 +156,7 @@ public sealed partial class Node : EngineObject
         else if (wasLive && !isLive) Life.Rest(this);
     }
 
-    internal bool IsBelow(Node top)
+    public bool IsBelow(Node top)
     {
         for (var it = this; it is not null; it = it.Parent)
             if (ReferenceEquals(it, top)) return true;

@@ -16,7 +16,7 @@ public static partial class Host
 
     const string IdKey = "DEVICE_ID";
     const string DoorName = "knock";
-    static readonly string[] Saved = ["preferences.json*", "id", "files", "StickerGame", "running", "log.txt", "Analytics.jsonl"];
+    static readonly string[] own = ["preferences.json*", "id", "running", "log.txt"];
     const int Patience = 1000;                                                            // ms
     static FileStream? claim;                                                             // held while this program owns the data folder
     static string? id, temporary;
@@ -105,7 +105,7 @@ public static partial class Host
         {
             Directory.CreateDirectory(DataFolder);
             // a folder that somebody named may hold other things, and they stay as they are
-            foreach (string own in options.SaveFolder is null ? ["*"] : Saved) SafeFile.Unlock(DataFolder, own);
+            foreach (string saved in options.SaveFolder is null ? ["*"] : own.Concat(options.Saved)) SafeFile.Unlock(DataFolder, saved);
             claim = Claim(Path.Combine(DataFolder, "running"), knocks: options.Screen == Screen.Window);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
@@ -209,6 +209,7 @@ public sealed class HostOptions
     public double FixedStep;                                                              // seconds a frame; 0: as long as it takes
     public int Seed;
     public string? SaveFolder;
+    public string[] Saved = [];                                                           // what the game keeps there, beside the engine's own
     public int Width, Height;
     public List<StageModule> Stage = [];
     public Action? Choose;                                                                // the stage and the scene, by a worker while the window opens

@@ -43,6 +43,7 @@ sealed class StableScene : StageModule
         glow.m_Hands = [games.Brush, games.Food];
         CarryingHand.Make(signs, games, guide.Activities.Mouth, guide.Activities.Dirt);
         var (wheel, wheelPanel) = Wheel.Make(signs, shelf.Tray);
+        shelf.Tray.m_ZoomController.m_Awake = [view.m_PlayButton.Node, view.m_HomeButton.Node, wheelPanel.Node];
         games.Brush.m_Buttons = [view.m_PlayButton.Node, view.m_HomeButton.Node, .. wheel.m_Elements.Select(it => it.Node)];
         RoomTouches.Make(signs, eyes.m_Place, view.m_BackgroundSetUP.Node, guide.Thoughts).m_Wheel = wheel;
         guide.ShowTurning(wheelPanel.Node.Parent!, wheel);

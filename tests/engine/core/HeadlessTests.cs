@@ -16,4 +16,15 @@ public class HeadlessTests
         Assert.Contains("something went wrong", told.Message);
         Assert.Contains("expected", told.InnerException?.Message);
     }
+
+    /// In one long step a horse would go through what lies on its road.
+    [Fact]
+    public void After_a_hiccup_the_game_goes_on_with_a_short_step()
+    {
+        using var game = Headless.Start(o => o.FixedStep = 0);
+        game.Frame();
+        Thread.Sleep(300);
+        game.Frame();
+        Assert.InRange(Time.Delta, 0.01f, 0.1f);
+    }
 }

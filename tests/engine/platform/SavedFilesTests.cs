@@ -30,6 +30,16 @@ public sealed class SavedFilesTests : IDisposable
         Assert.True(new FileInfo(foreign).IsReadOnly);
     }
 
+    [Fact]
+    public void The_log_does_not_name_the_player()
+    {
+        string home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
+        using (Start()) Log.Warning($"Nobody can read {Path.Combine(home, "song.ogg")}");
+        string log = File.ReadAllText(Path.Combine(folder, "log.txt"));
+        Assert.Contains(Path.Combine("~", "song.ogg"), log);
+        Assert.DoesNotContain(home, log);
+    }
+
     [Theory]
     [InlineData("running")]
     [InlineData("id")]

@@ -139,6 +139,27 @@ public sealed class TouchTests : IDisposable
         Assert.Empty(diary);
     }
 
+    /// One show ends before the other, somebody switches on, a screen goes in the middle of its own: nothing wakes too early or stays deaf.
+    [Fact]
+    public void Touches_rest_until_nobody_needs_that_any_more()
+    {
+        MakeKey("A");
+        var touches = TouchManager.Instance;
+        Key one = MakeKey("One", x: 300), other = MakeKey("Other", x: -300);
+        bool isShowing = true;
+        touches.RestWhile(one, () => isShowing);
+        touches.RestWhile(other, () => true);
+        isShowing = false;
+        touches.IsHandlingTouches = true;
+        Tap();
+        Assert.Equal((false, 0), (touches.IsHandlingTouches, diary.Count));
+
+        EngineObject.Destroy(other.Node);
+        game.Frame();
+        Tap();
+        Assert.Equal(["A down", "A fire"], diary);
+    }
+
     [Fact]
     public void A_page_on_a_canvas_keeps_its_taps_from_the_buttons_behind()
     {

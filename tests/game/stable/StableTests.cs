@@ -488,4 +488,28 @@ public class StableTests
         visit.Game.Frame(2);
         Assert.True(rides);
     }
+
+    /// The camera is still on its way: who wants something else by then need not wait for it.
+    [Theory]
+    [InlineData(0.25f), InlineData(0.5f), InlineData(0.9f)]
+    public void What_leads_elsewhere_answers_at_once(float after)
+    {
+        using var visit = new StableVisit();
+        var petals = Node.Everywhere<ActivityScrollableObject>();
+        foreach (var first in petals)
+        {
+            var place = first.Node.Position;
+            visit.Tap(place);
+            visit.Game.Seconds(after);
+            var other = petals.Where(it => it != first).MaxBy(it => Vector3.Distance(it.Node.Position, place))!;        // not the one that comes under the finger
+            visit.Tap(other.Node.Position);
+            visit.Game.Seconds(4);
+            Assert.Equal((other.ActivityName, other.ActivityName, true),
+                (visit.Tray.CurrentActivity, ((StableScrollData)visit.Tray.ScrollData!).Activity, visit.Tray.IsAtRest));
+        }
+        visit.Tap(petals.First(it => it.ActivityName != visit.Tray.CurrentActivity).Node.Position);
+        visit.Game.Seconds(after);
+        visit.Tap(visit.View.m_PlayButton!.Node.Position);
+        visit.Game.Until(() => FlowManager.Instance.CurrentView is GameSceneView, 10);
+    }
 }

@@ -26,7 +26,7 @@ public partial class TouchManager
     /// <summary>A finger that is on no screen: the hand of those who play with keys. It may reach for one thing, whatever lies before that.</summary>
     public void Feel(TouchEvent touch, Node? only = null)
     {
-        if (_isHandlingTouches) HandleTouchEvent(touch, only);
+        if (IsHandlingTouches) HandleTouchEvent(touch, only);
     }
 
     public bool Holds(int finger)
@@ -67,7 +67,7 @@ public partial class TouchManager
         {
             var node = hits[i].ColliderTransform;
             if (node == null || !_gameObjectTouchHandlerMap.TryGetValue(node, out var handler)) continue;
-            if (_allowedTouchHandlers.Count > 0 && !_allowedTouchHandlers.Contains(handler)) continue;
+            if (Rests(handler) || _allowedTouchHandlers.Count > 0 && !_allowedTouchHandlers.Contains(handler)) continue;
             if (handler.ClaimedTouches.ContainsKey(touch.FingerId) || !handler.TouchBegan(touch)) continue;
 
             handler.ClaimedTouches[touch.FingerId] = touch;
@@ -86,7 +86,7 @@ public partial class TouchManager
             if (!handler.ClaimedTouches.ContainsKey(touch.FingerId)) continue;
             if (touch.Phase == Phase.Moved)
             {
-                _previousTouchHits[touch.FingerId] = GetTouchHits(touch);
+                GetTouchHits(touch, _previousTouchHits[touch.FingerId]);
                 handler.TouchMoved(touch);
                 continue;
             }

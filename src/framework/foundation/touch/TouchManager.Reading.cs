@@ -66,9 +66,10 @@ public partial class TouchManager
     /// <summary>What a finger there would reach first.</summary>
     public Node? Under(Vector2 place) => !IsFeltByNobody && GetTouchHits(new() { Position = place }) is [var first, ..] ? first.ColliderTransform : null;
 
-    List<TouchHit> GetTouchHits(TouchEvent touch)
+    List<TouchHit> GetTouchHits(TouchEvent touch, List<TouchHit>? into = null)
     {
-        var hits = new List<TouchHit>();
+        var hits = into ?? [];
+        hits.Clear();
         foreach (var camera in _cameras)
         {
             if (camera == null || !camera.Node.ActiveInTree) continue;

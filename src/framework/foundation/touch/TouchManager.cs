@@ -32,7 +32,7 @@ public partial class TouchManager : SingletonComponent<TouchManager>
 
     public bool IsHandlingTouches
     {
-        get => _isHandlingTouches;
+        get => _isHandlingTouches && !rests.Exists(static it => it.Awake.Length == 0);
         set
         {
             if (_isHandlingTouches && !value) CancelAllTouches();
@@ -64,7 +64,8 @@ public partial class TouchManager : SingletonComponent<TouchManager>
 
     protected override void OnFrame()
     {
-        if (_isHandlingTouches) UpdateTouchInput();
+        rests.RemoveAll(static it => !it.Owner.Exists || !it.IsNeeded());
+        if (IsHandlingTouches) UpdateTouchInput();
     }
 
     public void AddTouchHandler(TouchHandler handler)

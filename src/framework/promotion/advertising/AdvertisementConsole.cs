@@ -36,7 +36,7 @@ public abstract class GUIWindow : Component
     {
         if (m_ConsoleTouchesEnabled) return;
         m_ConsoleTouchesEnabled = true;
-        TouchManager.Current?.IsHandlingTouches = false;
+        TouchManager.Current?.RestWhile(this, () => m_ConsoleTouchesEnabled);
         m_CurrentEventSystem = TapSystem.Current;
         if (m_CurrentEventSystem is { Exists: true }) m_CurrentEventSystem.Enabled = false;
     }
@@ -45,7 +45,6 @@ public abstract class GUIWindow : Component
     {
         if (!m_ConsoleTouchesEnabled) return;
         m_ConsoleTouchesEnabled = false;
-        TouchManager.Current?.IsHandlingTouches = true;
         if (m_CurrentEventSystem is { Exists: true }) m_CurrentEventSystem.Enabled = true;
         m_CurrentEventSystem = null;
     }

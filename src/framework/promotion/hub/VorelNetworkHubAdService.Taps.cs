@@ -41,7 +41,6 @@ public sealed partial class VorelNetworkHubAdService
         UserActivity.TapCTAVNHub();
         if (!ad.AdEntry.ShowExitGate || SuppressExitGate || HouseNetwork.IsInside(UrlOf(ad)))
         {
-            SetGameTouches(true);
             EnabledHubTouches();
             OpenProductStorePage(ad, eStoreLoading.OPEN_STORE);
             return;
@@ -49,7 +48,6 @@ public sealed partial class VorelNetworkHubAdService
         if (m_AgeGate != null) return;
         if (ad.TappedIcon is not { IconTexture: { } texture } icon || texture == null)
         {
-            SetGameTouches(true);
             EnabledHubTouches();
             return;
         }
@@ -58,12 +56,10 @@ public sealed partial class VorelNetworkHubAdService
         AgeGateTelemetry.AddProperty(AgeGateTelemetry.AppName, icon.AppAcronym);
         string title = VorelNetworkCreativesConfiguration.GetAppMetadata(icon.AppAcronym)?.EndCardText ?? "";
         m_AgeGate.Show(ad, AgeGateClosed, texture, title);
-        SetGameTouches(false);
     }
 
     static void AgeGateClosed(AgeGateChallengeResult result)
     {
-        SetGameTouches(true);
         EnabledHubTouches();
         if (result == AgeGateChallengeResult.Success)
         {

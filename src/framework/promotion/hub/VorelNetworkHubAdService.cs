@@ -1,7 +1,6 @@
 using Vorel.Advertising;
 using Vorel.Configurations;
 using Vorel.Downloads.Requests.Configurations;
-using Vorel.TouchInput;
 using Vorel.VorelNetwork.Hub.Configurations;
 
 namespace Vorel.VorelNetwork.Hub.Services;
@@ -164,6 +163,4 @@ public sealed partial class VorelNetworkHubAdService
     public static void EnabledHubTouches() => MoreVorelAdService?.EnableTouches();
     public static void DisableTouches() => MoreVorelAdService?.DisableTouches();
     public static void OpenExternalURL(string url) => HouseNetwork.Open(url);
-
-    static void SetGameTouches(bool isOn) => TouchManager.Current?.IsHandlingTouches = isOn;
 }

@@ -44,7 +44,7 @@ public partial class KeyFocus : Component
         surprised = view == top ? surprised - Time.RealDelta : Walking.Surprise;
         hasty -= Time.RealDelta;
         top = view;
-        if (!FlowManager.IsTouchInputEnabled)                       // a short show: whoever was chosen stays it
+        if (!FlowManager.IsTouchInputEnabled || TouchManager.Instance.IsResting)          // a short show: whoever was chosen stays it
         {
             if (pressed != null) ((IButton)pressed).OnButtonCancel();
             pressed = null;

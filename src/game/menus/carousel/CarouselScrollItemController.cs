@@ -17,7 +17,6 @@ public class CarouselScrollItemController : ScrollItemController
     [Stored] public Sound? m_ScrollSFX;
     CarouselVoiceoverEventHandler? m_voiceEventHandler;
     Action? m_OnScrollCompleted;
-    bool isDeaf;                                                   // until the horses stand
 
     static CarouselScrollItemController() => Memory.OnNextChild(() => WasTurned = false);
 
@@ -76,17 +75,8 @@ public class CarouselScrollItemController : ScrollItemController
     {
         if (characterId is null || !IsScrollable) return;
         m_OnScrollCompleted = onComplete;
-        if (disableTouches) TouchManager.Instance.IsHandlingTouches = false;
-        isDeaf |= disableTouches;
+        if (disableTouches) TouchManager.Instance.RestWhile(this, () => IsScrolling);
         ScrollTo(CarouselItemManager.SCROLL_TO_SPEED, characterId.Value.EnumToAssetName(), scrollToClosest, ignoreCurrentIndex);
-    }
-
-    protected override void OnFrame()
-    {
-        base.OnFrame();
-        if (!isDeaf || IsScrolling || FlowManager.Current is not { IsBusy: false }) return;
-        isDeaf = false;
-        TouchManager.Instance.IsHandlingTouches = true;
     }
 
     static bool IsOpen => FlowManager.Current?.CurrentView is MainMenuView { IsInFront: true };

@@ -106,7 +106,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
         {
             FadePrice(0);
             menu.GoToStorePage(parameters);
-            TouchManager.Instance.IsHandlingTouches = false;
+            TouchManager.Instance.RestWhile(menu, () => menu.StoreZoomController is { IsZooming: true });
         }
         else FlowManager.Instance.TriggerAction(MainMenuView.GO_TO_STORE_ACTION, parameters);
     }

@@ -23,7 +23,7 @@ public partial class MainMenuView
     {
         Halt();
         HouseLinks.Forget();
-        TouchManager.Instance.IsHandlingTouches = false;
+        TouchManager.Instance.RestWhile(this, () => IsInFront && m_TransitionFlowAction == action);
         FlowManager.Current?.Expect(action);
         DisplayUI(false);
         m_MainMenuMarketing.HideHubButton();
@@ -90,7 +90,6 @@ public partial class MainMenuView
         if (!IsAtRest) return;
         DisplayUI(true);
         m_MainMenuMarketing.ShowHubButton();
-        TouchManager.Instance.IsHandlingTouches = true;
     }
 
     public void GoToStableScene(FlowParameters parameters)
@@ -160,7 +159,7 @@ public partial class MainMenuView
 
     IEnumerator ZoomOutOfStore()
     {
-        TouchManager.Instance.IsHandlingTouches = false;
+        TouchManager.Instance.RestWhile(this, () => m_WaitingForZoom);
         if (StoreZoomController is not { } zoom)
         {
             OnStorePopupClosed();
@@ -186,7 +185,6 @@ public partial class MainMenuView
         m_WaitingForZoom = false;
         Locks?.OnStorePopupClosed(null);
         OnGainFocusMoveFairy();
-        TouchManager.Instance.IsHandlingTouches = true;
     }
 
     /// <summary>Now and then, after a good ride, a horse that is still to win shows itself.</summary>
@@ -256,7 +254,6 @@ public partial class MainMenuView
     {
         yield return Wait.EndOfFrame;
         GoToStorePage(StoreParametersOf(horse));
-        TouchManager.Instance.IsHandlingTouches = true;
     }
 
     static FlowParameters StoreParametersOf(eCharacterId horse)

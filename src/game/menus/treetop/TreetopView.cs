@@ -163,7 +163,7 @@ public partial class TreetopView : MainMenuTransitionView
 
     public void ResumePayoff()
     {
-        TouchManager.Instance.IsHandlingTouches = false;
+        TouchManager.Instance.RestWhile(this, () => IsInFront);
         PayoffController.ResumePayoff();
     }
 

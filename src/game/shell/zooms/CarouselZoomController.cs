@@ -12,6 +12,7 @@ public class CarouselZoomController : Component
 
     /// <summary>The shape of the screen for which it is laid out.</summary>
     public float IdealResolution => m_Resolution;
+    public bool IsZooming => m_IsZooming;
 
     protected override void OnCreated() => Block(false);
 

@@ -2,14 +2,15 @@ using Vorel.TouchInput;
 
 namespace Velmora;
 
-/// <summary>Near for brush and fruit, further away for the room and the armour. No touches on the way.</summary>
+/// <summary>Near for brush and fruit, further away for the room and the armour. On the way only what leads elsewhere feels a finger.</summary>
 public class StableZoomController : Component
 {
     [Stored] public float m_Resolution = 1, m_ZoomTime = 1.5f;
     [Stored] public Node m_BackGroundZoomAnchor = null!, m_ZoomCharacter = null!;
     [Stored] public Vector3 m_BackgroundInZoomScale = Vector3.One, m_BackgroundOutZoomScale = Vector3.One, m_CharacterZoomInPosition;
+    [Stored] public Node[] m_Awake = [];
     Vector3 m_CharacterOutZoomPosition;
-    bool m_IsZoomed;
+    bool m_IsZoomed, m_IsZooming;
     float m_Total;
     Action? m_OnZoomDone;
 
@@ -25,13 +26,12 @@ public class StableZoomController : Component
     protected override void OnDestroyed() => StopZoom();
 
     static float Way(Vector3 a, Vector3 b) => new Vector2(a.X - b.X, a.Y - b.Y).Length();
-    static void Touches(bool areOn) => TouchManager.Current?.IsHandlingTouches = areOn;
 
     public void Zoom(Action? onDone, bool zoomIn)
     {
         m_OnZoomDone = onDone;
         Zoom(zoomIn);
-        Touches(false);
+        TouchManager.Instance.RestWhile(this, () => m_IsZooming, m_Awake);
     }
 
     public void Zoom(bool zoomIn)
@@ -39,7 +39,7 @@ public class StableZoomController : Component
         if (zoomIn == m_IsZoomed) TellDone();
         Tween.KillAll(m_ZoomCharacter);
         Tween.KillAll(m_BackGroundZoomAnchor);
-        m_IsZoomed = zoomIn;
+        (m_IsZoomed, m_IsZooming) = (zoomIn, true);
         var scale = zoomIn ? m_BackgroundInZoomScale : m_BackgroundOutZoomScale;
         float time = m_Total > 0 ? Way(m_BackGroundZoomAnchor.LocalScale, scale) / m_Total * m_ZoomTime : 0;
         Tween.Move(m_ZoomCharacter, zoomIn ? m_CharacterZoomInPosition : m_CharacterOutZoomPosition, time, local: true).With(Ease.InOutQuad).OnDone(OnZoomDone);
@@ -48,7 +48,7 @@ public class StableZoomController : Component
 
     void OnZoomDone()
     {
-        Touches(true);
+        m_IsZooming = false;
         TellDone();
     }
 
@@ -56,9 +56,8 @@ public class StableZoomController : Component
 
     public void StopZoom()
     {
-        m_OnZoomDone = null;
+        (m_OnZoomDone, m_IsZooming) = (null, false);
         if (m_ZoomCharacter != null) Tween.KillAll(m_ZoomCharacter);
         if (m_BackGroundZoomAnchor != null) Tween.KillAll(m_BackGroundZoomAnchor);
-        Touches(true);
     }
 }

@@ -4,7 +4,6 @@ using Vorel.Curves;
 using Vorel.Extensions;
 using Vorel.Flow;
 using Vorel.Pausing;
-using Vorel.TouchInput;
 using Vorel.Utilities;
 using Vorel.VorelNetwork.Hub.Button;
 
@@ -34,7 +33,6 @@ public sealed class RideEndView : View
     public override void OnViewLoaded(FlowParameters? parameters)
     {
         base.OnViewLoaded(parameters);
-        TouchManager.Instance.IsHandlingTouches = false;
         if (!PayoffController.IsInPayoff)
         {
             Log.Warning("In RideEnd without a payoff. Moving to MainMenu.");

@@ -162,7 +162,7 @@ public sealed class StoryModeSuccessPayoffGameCompleteState : StoryModeSuccessPa
         base.OnBegin();
         hasSpoken = false;
         (CurrentView as TreetopView)?.StartFinalPayoff();
-        TouchManager.Instance.IsHandlingTouches = false;
+        TouchManager.Instance.RestWhile(this, () => !hasSpoken);
         patience.OnDone = () => OnVoiceoverEnded(null);
         patience.Start(LongestFeast);
         NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_GAME_COMPLETE, null, null, OnVoiceoverEnded));
@@ -176,7 +176,6 @@ public sealed class StoryModeSuccessPayoffGameCompleteState : StoryModeSuccessPa
         Owed.Seen(eMoment.Finale, m_PayoffContext.CharacterId);
         Owed.Seen(eMoment.Feast, m_PayoffContext.CharacterId);
         patience.Stop();
-        TouchManager.Instance.IsHandlingTouches = true;
     }
 
     // A page may lie over the tree when she has spoken: the way home opens as soon as it is gone.
@@ -193,7 +192,6 @@ public sealed class StoryModeSuccessPayoffGameCompleteState : StoryModeSuccessPa
     {
         base.OnEnd();
         hasSpoken = true;
-        TouchManager.Instance.IsHandlingTouches = true;
     }
 
     public override string GetNextStateId() => Step.TRANSITION_TO_CAROUSEL_STATE;
