@@ -1,4 +1,4 @@
-// What nobody holds any more floats back to its shelf.
+// A thing that no hand holds floats in the air, and after a while home to its shelf.
 using Vorel.Pausing;
 
 namespace Velmora;
@@ -7,45 +7,42 @@ public partial class StableTouchableGameController
 {
     const float HomeTime = 0.45f, VanishTime = 0.18f, Floats = 12, Pace = 2.6f;
 
-    protected bool m_IsHeld;
     float waited, wave;
 
-    /// <summary>Let go in the air, it floats up and down: take me.</summary>
+    /// <summary>So long it waits for a hand.</summary>
+    protected virtual float Patience => float.PositiveInfinity;
+
     protected override void OnFrame()
     {
-        if (m_IsHeld || !HasItem || m_CurrentItem is not { Exists: true } thing || PauseManager.Instance.IsPaused) return;
+        if (isHeld || m_CurrentItem is not { Exists: true } thing || PauseManager.Instance.IsPaused) return;
         float before = MathF.Sin(wave);
         wave = (wave + Time.Delta * Pace) % MathF.Tau;
         thing.LocalPosition += new Vector3(0, (MathF.Sin(wave) - before) * Floats, 0);
-    }
-
-    protected bool HasWaited(float patience)
-    {
-        if (m_IsHeld || !HasItem || PauseManager.Instance.IsPaused) return false;
         waited += Time.Delta;
-        return waited > patience;
+        if (waited > Patience) FloatHome();
     }
 
-    protected void FloatHome()
+    protected virtual void FloatHome()
     {
-        if (m_CurrentItem is not { Exists: true } thing || m_StableBaseTrayItem is not { Exists: true } item) return;
-        m_Collider?.Enabled = false;
-        m_IsHeld = true;
-        Tween.KillAll(thing);
-        Tween.Move(thing, PlaceOf(item) with { Z = thing.Position.Z }, HomeTime).With(Ease.InOutQuad).OnDone(() =>
-        {
-            ReturnToTray();
-            NotifyNoCurrentItem();
-        });
+        if (m_StableBaseTrayItem is not { Exists: true } item || TakeOff() is not { } thing) return;
+        Lose();
+        Tween.Move(thing, PlaceOf(item) with { Z = thing.Position.Z }, HomeTime).With(Ease.InOutQuad).OnDone(() => Vanish(thing));
     }
 
-    // Where it is, while the next one may come.
-    void Vanish(Node? thing)
+    /// <summary>The last bit of its way it flies by itself, while the next one may come.</summary>
+    protected Node? TakeOff()
     {
-        if (thing is not { Exists: true }) return;
+        var thing = m_CurrentItem.IfExists();
+        m_CurrentItem = null;
+        if (thing == null) return null;
         Tween.KillAll(thing);
         thing.SetParent(Node.Parent);
-        Tween.Scale(thing, default, VanishTime).With(Ease.InQuad).OnDone(() => Destroy(thing));
+        return thing;
+    }
+
+    static void Vanish(Node? thing)
+    {
+        if (thing is { Exists: true }) Tween.Scale(thing, default, VanishTime).With(Ease.InQuad).OnDone(() => Destroy(thing));
     }
 
     // The shelf may have been turned meanwhile: then it ends at its rim.

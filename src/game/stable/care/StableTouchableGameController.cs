@@ -9,7 +9,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// <summary>The hand that holds a brush or a fruit over the horse.</summary>
+/// <summary>A brush or a fruit outside its shelf: in a hand, or in the air before the horse.</summary>
 public partial class StableTouchableGameController : Subject, ITouchable
 {
     public const float CONTROLLER_DEPTH = -50, SMALL_SCREEN = 5.56f;                        // inches
@@ -31,6 +31,7 @@ public partial class StableTouchableGameController : Subject, ITouchable
     protected StableBaseTrayItem? m_StableBaseTrayItem;
     protected Node? m_CurrentItem;
     protected TouchableComponent? m_TouchableComponent;
+    bool isHeld;
 
     public Node? CurrentItem => m_CurrentItem;
     public bool HasItem => m_StableBaseTrayItem != null;
@@ -57,15 +58,12 @@ public partial class StableTouchableGameController : Subject, ITouchable
 
     public virtual void NewItem(Node? item, StableBaseTrayItem? stableTrayDataItem, bool draggedFormTray)
     {
-        var before = m_CurrentItem;
         RemoveCurrentItem();
         if (item == null) return;
         m_CurrentItem = CreateNewItem(item, !draggedFormTray);
-        if (item == before) Destroy(before);                                                // its copy is in its place
-        if (draggedFormTray) NotifyObservers(eStableFtuxStateId.DRAGGING_ITEM);
         Node.LocalPosition = Node.LocalPosition with { Z = 0 };
         m_StableBaseTrayItem = stableTrayDataItem;
-        (m_IsHeld, waited) = (draggedFormTray, 0);
+        waited = 0;
         m_Collider?.Enabled = true;
         if (draggedFormTray) return;
         Node.Get<KeyThing>()?.Offer();
@@ -85,19 +83,26 @@ public partial class StableTouchableGameController : Subject, ITouchable
 
     public virtual void RemoveCurrentItem()
     {
-        Vanish(m_CurrentItem);
-        (m_CurrentItem, m_StableBaseTrayItem) = (null, null);
+        LetGo();
+        Vanish(TakeOff());
+        m_StableBaseTrayItem = null;
         m_Collider?.Enabled = false;
     }
 
     public virtual bool OnTouchBegan(TouchEvent touch)
     {
+        if (isHeld) return false;
         AudioManager.Instance.PlaySFX(m_ItemSnapSFX);
         return OnItemTouchBegin(new(touch.Position, 0));
     }
 
     public virtual void OnTouchMoved(TouchEvent touch) => OnItemTouchMoved(new(touch.Position, 0));
-    public virtual void OnTouchEnded(TouchEvent touch) => OnItemTouchEnded(new(touch.Position, 0), false);
+
+    public virtual void OnTouchEnded(TouchEvent touch)
+    {
+        if (touch.Phase == Phase.Canceled) Lose();
+        else OnItemTouchEnded(new(touch.Position, 0), false);
+    }
 
     protected static Vector3 WorldPoint(Vector3 screen) =>
         CameraManager.Instance.MainCamera is { } camera ? camera.FromScreen(screen with { Z = 0 }) : screen;
@@ -105,9 +110,8 @@ public partial class StableTouchableGameController : Subject, ITouchable
     public virtual bool OnItemTouchBegin(Vector3 touchPosition)
     {
         NotifyObservers(eStableFtuxStateId.DRAGGING_ITEM);
-        (m_IsHeld, waited) = (true, 0);
+        isHeld = true;
         m_LastTouchPosition = WorldPoint(touchPosition) + m_DraggedVisualOffset;
-        m_DeltaDrag = 0;
         m_CurrentItem?.LocalPosition = m_DraggedVisualOffset;
         Node.Position = m_LastTouchPosition with { Z = Node.Position.Z };
         m_DragOffset = m_Collider != null ? Node.Position.Y - m_Collider.Bounds.Min.Y : 0;
@@ -132,28 +136,29 @@ public partial class StableTouchableGameController : Subject, ITouchable
 
     public virtual void OnItemTouchEnded(Vector3 touchPosition, bool draggedFromTray)
     {
-        m_IsHeld = false;
-        if (IsPositionInTray(WorldPoint(touchPosition)))
-        {
-            ReturnToTray();
-            NotifyNoCurrentItem();
-        }
+        LetGo();
+        if (IsPositionInTray(WorldPoint(touchPosition))) Lose();
         else
         {
-            if (draggedFromTray) KeepAfterDrag();
-            else NotifyIfStillInGame();
+            NotifyIfStillInGame();
             RepositionCollider();
         }
-        m_DeltaDrag = 0;
     }
 
-    // Let go for the first time: from now on it lies in the scene.
-    void KeepAfterDrag()
+    /// <summary>However it leaves a hand, this ends it.</summary>
+    protected virtual void LetGo()
     {
-        if (m_CurrentItem == null) return;
-        var place = m_CurrentItem.Position;
-        NewItem(m_CurrentItem, m_StableBaseTrayItem, true);
-        m_CurrentItem?.Position = place;
+        if (!isHeld) return;
+        (isHeld, waited, m_DeltaDrag) = (false, 0, 0);
+        m_TouchableComponent?.TouchHandler.ClaimedTouches.Clear();                          // the finger may still lie there
+        NotifyObservers("User_Inactive");
+    }
+
+    /// <summary>What a hand loses is back on its shelf.</summary>
+    public void Lose()
+    {
+        ReturnToTray();
+        NotifyNoCurrentItem();
     }
 
     public bool IsPositionInTray(Vector3 position) =>

@@ -8,6 +8,7 @@ sealed class BrushedCoat : Component, ITouchable
 {
     [Stored] public BrushGameController m_Brush = null!;
     TouchableComponent? touches;
+    Node? held;                                                     // its finger does not follow another brush
 
     public static void Make(Node signs, BrushGameController brush)
     {
@@ -25,15 +26,20 @@ sealed class BrushedCoat : Component, ITouchable
 
     protected override void OnDestroyed() => touches?.UnregisterTouchComponent();
 
-    public bool OnTouchBegan(TouchEvent touch) => m_Brush.HasItem && m_Brush.OnTouchBegan(touch);
+    public bool OnTouchBegan(TouchEvent touch)
+    {
+        if (!m_Brush.HasItem || !m_Brush.OnTouchBegan(touch)) return false;
+        held = m_Brush.CurrentItem;
+        return true;
+    }
 
     public void OnTouchMoved(TouchEvent touch)
     {
-        if (m_Brush.HasItem) m_Brush.OnTouchMoved(touch);
+        if (m_Brush.HasItem && m_Brush.CurrentItem == held) m_Brush.OnTouchMoved(touch);
     }
 
     public void OnTouchEnded(TouchEvent touch)
     {
-        if (m_Brush.HasItem) m_Brush.OnTouchEnded(touch);
+        if (m_Brush.HasItem && m_Brush.CurrentItem == held) m_Brush.OnTouchEnded(touch);
     }
 }
