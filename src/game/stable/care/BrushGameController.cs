@@ -161,7 +161,6 @@ public partial class BrushGameController : StableTouchableGameController
     public override void OnItemTouchEnded(Vector3 touchPosition, bool draggedFromTray)
     {
         base.OnItemTouchEnded(touchPosition, draggedFromTray);
-        GiveWay();
         if (HasItem && StableDataManager.Instance.GetCleanliness(m_CharacterId!) < 1) NotifyInactivity(false, eActivity.BRUSH);
     }
 
@@ -174,9 +173,10 @@ public partial class BrushGameController : StableTouchableGameController
         base.LetGo();
     }
 
-    // Let go before a button, it would catch all taps meant for that.
-    void GiveWay()
+    /// <summary>But not before a button: it would catch all taps meant for that.</summary>
+    public override void Float()
     {
+        base.Float();
         if (m_CurrentItem == null || m_SpawnLocation == null || m_Collider?.Bounds is not { } hand) return;
         hand.Size += new Vector3(2 * ButtonRim);                                            // nor may it hide half of one
         if (m_Buttons.Exists(it => hand.Has(it.Position with { Z = hand.Center.Z })))

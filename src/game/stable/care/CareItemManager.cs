@@ -13,8 +13,8 @@ public abstract class CareItemManager : StableItemManager
 
     public override void PutAway()
     {
-        base.PutAway();
         Game?.ReturnToTray();
+        base.PutAway();
     }
 
     /// <summary>Tapped again, it goes back.</summary>
@@ -47,7 +47,7 @@ public abstract class CareItemManager : StableItemManager
         if (Game is { HasItem: true } game) game.OnItemTouchEnded(ScreenPoint(itemContainer), true);
     }
 
-    protected override void OnDragLost(ItemContainer itemContainer) => Game?.Lose();
+    protected override void Lose(ItemContainer itemContainer) => Game?.Float();
 
     /// <summary>It is used, not chosen.</summary>
     protected override void TryForSelection(StableBaseTrayItem item) => CheckItemSelectionStates(TrayItems);

@@ -136,9 +136,11 @@ public partial class FoodGameController : StableTouchableGameController
             NotifyInactivity(true, eActivity.FOOD);
             if (!StableSaveManager.Instance.FoodFtuxComplete) NotifyInactivity(false, eActivity.FOOD);      // with the first bite it is learnt
         }
-        else if (IsPositionInTray(WorldPoint(touchPosition))) Lose();
+        else if (IsPositionInTray(WorldPoint(touchPosition))) PutBack();
         else FloatHome();
     }
+
+    public override void Float() => FloatHome();
 
     // Fruit and head are seen by different eyes: what counts is where they appear.
     Vector3? Seen(Node? part) => part == null || m_CharacterCamera == null ? null

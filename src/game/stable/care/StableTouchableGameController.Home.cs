@@ -14,7 +14,7 @@ public partial class StableTouchableGameController
 
     protected override void OnFrame()
     {
-        if (isHeld || m_CurrentItem is not { Exists: true } thing || PauseManager.Instance.IsPaused) return;
+        if (IsHeld || m_CurrentItem is not { Exists: true } thing || PauseManager.Instance.IsPaused) return;
         float before = MathF.Sin(wave);
         wave = (wave + Time.Delta * Pace) % MathF.Tau;
         thing.LocalPosition += new Vector3(0, (MathF.Sin(wave) - before) * Floats, 0);
@@ -25,7 +25,7 @@ public partial class StableTouchableGameController
     protected virtual void FloatHome()
     {
         if (m_StableBaseTrayItem is not { Exists: true } item || TakeOff() is not { } thing) return;
-        Lose();
+        PutBack();
         Tween.Move(thing, PlaceOf(item) with { Z = thing.Position.Z }, HomeTime).With(Ease.InOutQuad).OnDone(() => Vanish(thing));
     }
 

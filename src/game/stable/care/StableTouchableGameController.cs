@@ -31,13 +31,13 @@ public partial class StableTouchableGameController : Subject, ITouchable
     protected StableBaseTrayItem? m_StableBaseTrayItem;
     protected Node? m_CurrentItem;
     protected TouchableComponent? m_TouchableComponent;
-    bool isHeld;
 
     public Node? CurrentItem => m_CurrentItem;
     public bool HasItem => m_StableBaseTrayItem != null;
 
     /// <summary>Something waits in the air and there is still use for it.</summary>
     public virtual bool IsItemWanted => HasItem;
+    public bool IsHeld { get; private set; }
     public string CurrentItemId => m_StableBaseTrayItem?.ItemID ?? "";
 
     protected override void OnCreated()
@@ -91,7 +91,7 @@ public partial class StableTouchableGameController : Subject, ITouchable
 
     public virtual bool OnTouchBegan(TouchEvent touch)
     {
-        if (isHeld) return false;
+        if (IsHeld) return false;
         AudioManager.Instance.PlaySFX(m_ItemSnapSFX);
         return OnItemTouchBegin(new(touch.Position, 0));
     }
@@ -100,7 +100,7 @@ public partial class StableTouchableGameController : Subject, ITouchable
 
     public virtual void OnTouchEnded(TouchEvent touch)
     {
-        if (touch.Phase == Phase.Canceled) Lose();
+        if (touch.Phase == Phase.Canceled) Float();                                         // no tap: nobody is fed by that
         else OnItemTouchEnded(new(touch.Position, 0), false);
     }
 
@@ -110,7 +110,7 @@ public partial class StableTouchableGameController : Subject, ITouchable
     public virtual bool OnItemTouchBegin(Vector3 touchPosition)
     {
         NotifyObservers(eStableFtuxStateId.DRAGGING_ITEM);
-        isHeld = true;
+        IsHeld = true;
         m_LastTouchPosition = WorldPoint(touchPosition) + m_DraggedVisualOffset;
         m_CurrentItem?.LocalPosition = m_DraggedVisualOffset;
         Node.Position = m_LastTouchPosition with { Z = Node.Position.Z };
@@ -136,26 +136,31 @@ public partial class StableTouchableGameController : Subject, ITouchable
 
     public virtual void OnItemTouchEnded(Vector3 touchPosition, bool draggedFromTray)
     {
-        LetGo();
-        if (IsPositionInTray(WorldPoint(touchPosition))) Lose();
+        if (IsPositionInTray(WorldPoint(touchPosition))) PutBack();
         else
         {
+            Float();
             NotifyIfStillInGame();
-            RepositionCollider();
         }
     }
 
     /// <summary>However it leaves a hand, this ends it.</summary>
     protected virtual void LetGo()
     {
-        if (!isHeld) return;
-        (isHeld, waited, m_DeltaDrag) = (false, 0, 0);
+        if (!IsHeld) return;
+        (IsHeld, waited, m_DeltaDrag) = (false, 0, 0);
         m_TouchableComponent?.TouchHandler.ClaimedTouches.Clear();                          // the finger may still lie there
         NotifyObservers("User_Inactive");
     }
 
-    /// <summary>What a hand loses is back on its shelf.</summary>
-    public void Lose()
+    /// <summary>It waits in the air where it is.</summary>
+    public virtual void Float()
+    {
+        LetGo();
+        RepositionCollider();
+    }
+
+    public void PutBack()
     {
         ReturnToTray();
         NotifyNoCurrentItem();

@@ -104,9 +104,9 @@ public class DecorationItemManager : StableItemManager
         m_CurrentDraggedStickerFromTray?.Position = itemContainer.CurrentTouchedPosition with { Z = ITEM_DRAG_DEPTH };
     }
 
-    protected override void OnDragLost(ItemContainer itemContainer)
+    protected override void Lose(ItemContainer itemContainer)
     {
-        base.OnDragLost(itemContainer);
+        base.Lose(itemContainer);
         EndDrag(itemContainer);
     }
 

@@ -4,7 +4,8 @@ using Vorel.UI.Scrollers.Draggable;
 
 namespace Velmora;
 
-/// <summary>What does a hand do now? It carries one thing, from OnFirstDrag to LetGo, which ends it whether the finger lifts or is lost.</summary>
+/// <summary>What does a hand do now? A thing is in one place at a time: on its shelf, in a hand (from OnFirstDrag to LetGo, however that ends),
+/// in the air before the horse (StableTouchableGameController), or in use in the room or on the horse (Selected).</summary>
 public partial class StableItemManager
 {
     DraggableItemContainer? carried;
@@ -14,13 +15,17 @@ public partial class StableItemManager
     protected override void OnItemTouchDrag(ItemContainer itemContainer)
     {
         if (itemContainer == carried) return;
-        if (carried is { } other)                                                           // the other hand puts down what it has
-        {
-            LetGo(other, isLost: false);
-            other.CancelDragging();
-        }
+        if (m_CheckFirstDrag) PutDown();
         carried = (DraggableItemContainer)itemContainer;
         OnFirstDrag(itemContainer);
+    }
+
+    // Another hand takes something.
+    void PutDown()
+    {
+        var former = carried!;
+        LetGo(former, isLost: false);
+        former.CancelDragging();
     }
 
     protected virtual void OnFirstDrag(ItemContainer itemContainer)
@@ -43,7 +48,7 @@ public partial class StableItemManager
     {
         if (itemContainer != carried) return;
         carried = null;
-        if (isLost) OnDragLost(itemContainer);
+        if (isLost) Lose(itemContainer);
         else if (ItemOf(itemContainer) is { Purchased: true }) OnPurchasedItemDrop(itemContainer);
         else GoToItemPurchasePopup(itemContainer);
     }
@@ -55,8 +60,8 @@ public partial class StableItemManager
         m_LastItemUsedId = itemContainer.ItemID;
     }
 
-    /// <summary>It is back on its shelf.</summary>
-    protected virtual void OnDragLost(ItemContainer itemContainer)
+    /// <summary>The finger is gone, but did not lift: the thing is back on its shelf.</summary>
+    protected virtual void Lose(ItemContainer itemContainer)
     {
         CheckItemSelectionStates(TrayItems);
         NotifyObservers(UserInactive);
