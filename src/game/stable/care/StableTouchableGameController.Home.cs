@@ -7,6 +7,7 @@ public partial class StableTouchableGameController
 {
     const float HomeTime = 0.45f, VanishTime = 0.18f, Floats = 12, Pace = 2.6f;
 
+    Node? leaving;                                                                          // on its way home
     float waited, wave;
 
     /// <summary>So long it waits for a hand.</summary>
@@ -26,6 +27,7 @@ public partial class StableTouchableGameController
     {
         if (m_StableBaseTrayItem is not { Exists: true } item || TakeOff() is not { } thing) return;
         PutBack();
+        leaving = thing;
         Tween.Move(thing, PlaceOf(item) with { Z = thing.Position.Z }, HomeTime).With(Ease.InOutQuad).OnDone(() => Vanish(thing));
     }
 
@@ -42,7 +44,9 @@ public partial class StableTouchableGameController
 
     static void Vanish(Node? thing)
     {
-        if (thing is { Exists: true }) Tween.Scale(thing, default, VanishTime).With(Ease.InQuad).OnDone(() => Destroy(thing));
+        if (thing is not { Exists: true }) return;
+        Tween.KillAll(thing);
+        Tween.Scale(thing, default, VanishTime).With(Ease.InQuad).OnDone(() => Destroy(thing));
     }
 
     // The shelf may have been turned meanwhile: then it ends at its rim.

@@ -84,6 +84,7 @@ public partial class StableTouchableGameController : Subject, ITouchable
     public virtual void RemoveCurrentItem()
     {
         LetGo();
+        Vanish(leaving);
         Vanish(TakeOff());
         m_StableBaseTrayItem = null;
         m_Collider?.Enabled = false;

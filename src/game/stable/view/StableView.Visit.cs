@@ -184,7 +184,7 @@ public partial class StableView
     {
         m_EmberUIController.Node.Active = false;
         EnableButtons(false);
-        m_StableScrollItemController?.PutAway();                                                                          // or it would lie on top of the page
+        m_StableScrollItemController?.PutAway();                                            // or it would lie on top of the page
         NotifyObservers(eStableFtuxStateId.PURCHASE_ITEM);
         base.OnFocusLost();
         Run(AwaitPage());
