@@ -1,4 +1,4 @@
-// A thing that no hand holds floats in the air, and after a while home to its shelf.
+// What no hand holds any more floats in the air, and after a while home to its shelf.
 using Vorel.Pausing;
 
 namespace Velmora;
@@ -9,6 +9,28 @@ public partial class StableTouchableGameController
 
     Node? leaving;                                                                          // on its way home
     float waited, wave;
+
+    /// <summary>However it leaves a hand, this ends it.</summary>
+    protected virtual void LetGo()
+    {
+        if (!IsHeld) return;
+        (IsHeld, waited, m_DeltaDrag) = (false, 0, 0);
+        m_TouchableComponent?.TouchHandler.ClaimedTouches.Clear();                          // the finger may still lie there
+        NotifyObservers("User_Inactive");
+    }
+
+    /// <summary>It waits in the air where it is.</summary>
+    public virtual void Float()
+    {
+        LetGo();
+        RepositionCollider();
+    }
+
+    public void PutBack()
+    {
+        ReturnToTray();
+        NotifyNoCurrentItem();
+    }
 
     /// <summary>So long it waits for a hand.</summary>
     protected virtual float Patience => float.PositiveInfinity;

@@ -145,28 +145,6 @@ public partial class StableTouchableGameController : Subject, ITouchable
         }
     }
 
-    /// <summary>However it leaves a hand, this ends it.</summary>
-    protected virtual void LetGo()
-    {
-        if (!IsHeld) return;
-        (IsHeld, waited, m_DeltaDrag) = (false, 0, 0);
-        m_TouchableComponent?.TouchHandler.ClaimedTouches.Clear();                          // the finger may still lie there
-        NotifyObservers("User_Inactive");
-    }
-
-    /// <summary>It waits in the air where it is.</summary>
-    public virtual void Float()
-    {
-        LetGo();
-        RepositionCollider();
-    }
-
-    public void PutBack()
-    {
-        ReturnToTray();
-        NotifyNoCurrentItem();
-    }
-
     public bool IsPositionInTray(Vector3 position) =>
         m_ReturnToTrayBoxColliders.Exists(area => area != null && area.Bounds is var bounds && bounds.Has(position with { Z = bounds.Center.Z }));
 
