@@ -292,38 +292,6 @@ public class StableTests
         }
     }
 
-    /// The next thing from that shelf must serve as ever.
-    [Theory]
-    [InlineData(eActivity.BRUSH), InlineData(eActivity.FOOD), InlineData(eActivity.DECOR)]
-    public void One_hand_carries_while_the_other_turns_the_wheel(eActivity activity)
-    {
-        using var visit = new StableVisit();
-        string id = activity == eActivity.BRUSH ? eBrushId.DEFAULT : activity == eActivity.FOOD ? eFoodId.APPLE : visit.Horse.Value + "_01";
-        if (activity == eActivity.DECOR) StableDataManager.Instance.BuyItem(id, activity, 1);
-        visit.Choose(activity);
-        Carry();
-        visit.Choose(eActivity.ARMOR);
-        Headless.Finger(2, false, default);
-        visit.Choose(activity);
-        Assert.False(Carried());
-        Carry();
-        Assert.True(Carried());
-
-        void Carry()
-        {
-            var from = StableVisit.Seen(visit.Tray.ScrollData!.GetScrollDataItemItemByItemID(id)!.ToBeDisplayed!.Position);
-            Headless.Finger(2, true, from);
-            for (int i = 0; i < 20; i++)
-            {
-                visit.Game.Frame();
-                Headless.Move(2, from + new Vector2(0, 12 * i));
-            }
-            visit.Game.Frame(2);
-        }
-
-        bool Carried() => visit.View.m_BrushGameController!.HasItem || visit.View.m_FoodGameController!.HasItem || Node.Named("TempStickerContainer") != null;
-    }
-
     /// Nobody asks for what has just been done.
     [Fact]
     public void Who_has_fed_the_horse_is_not_told_how()

@@ -14,7 +14,7 @@ public partial class BrushGameController : StableTouchableGameController
 {
     public const string BRUSH_GAME_DONE_VO_EVENT = "BRUSH_GAME_DONE_VO_EVENT", MIN_DISTANCE_TO_EQUIP_KEY = "MinBrushDistanceToEquip",
         TELEMETRY_SELECTED_BRUSH = "selected_brush";
-    const float Patience = 4, ButtonRim = 40;
+    const float ButtonRim = 40;
 
     [Stored] public Vector3 m_IPhoneSpawnScale = new(1.2f, 1.2f, 1);
     [Stored] public Sound? m_CleanHorseJingle;
@@ -29,6 +29,7 @@ public partial class BrushGameController : StableTouchableGameController
 
     public override bool IsItemWanted => HasItem && !GameEnd;
     public bool GameEnd => m_Cleaniness >= 1;
+    protected override float Patience => GameEnd && StableSaveManager.Instance.BrushFtuxComplete ? 4 : base.Patience;
     public bool IsClean(eBodyPartId part) => m_CharacterId == null || StableDataManager.Instance.GetCleanliness(m_CharacterId, part) >= 1;
     CharacterHairGroomingController? Grooming => m_GroomingController;
 
@@ -44,15 +45,14 @@ public partial class BrushGameController : StableTouchableGameController
     {
         base.OnFrame();
         m_BrushSFXTimer.Update();
-        if (GameEnd && StableSaveManager.Instance.BrushFtuxComplete && HasWaited(Patience)) PutAway();
     }
 
-    // There is nothing left to brush, and once the fairy says so.
-    void PutAway()
+    /// <summary>There is nothing left to brush, and once the fairy says so.</summary>
+    protected override void FloatHome()
     {
         if (!hasPraised) NotifyObservers(VoiceoverEventHandler.BuildParameters(BRUSH_GAME_DONE_VO_EVENT, VoiceoverResourcesData.FTUX_06_GROOMING_DONE));
         hasPraised = true;
-        FloatHome();
+        base.FloatHome();
     }
 
     public override void Initialize(eCharacterId character)
@@ -69,9 +69,12 @@ public partial class BrushGameController : StableTouchableGameController
         m_Cleaniness = stored;
     }
 
+    public override void NewItem(Node? item, StableBaseTrayItem? stableTrayDataItem, bool draggedFormTray) =>
+        NewItem(item, stableTrayDataItem, draggedFormTray, playParticles: !draggedFormTray, resetTotalDrag: true);
+
     public void NewItem(Node? item, StableBaseTrayItem? brushTrayDataItem, bool draggedFormTray, bool playParticles, bool resetTotalDrag)
     {
-        NewItem(item, brushTrayDataItem, draggedFormTray);
+        base.NewItem(item, brushTrayDataItem, draggedFormTray);
         if (m_CurrentItem == null) return;
         Rescale(m_IPhoneSpawnScale);
         brushTrayDataItem?.DataStableItem?.ItemSelectedPurchased();
@@ -93,7 +96,6 @@ public partial class BrushGameController : StableTouchableGameController
     public override bool OnItemTouchBegin(Vector3 touchPosition)
     {
         Tween.KillAll(Node);
-        if (m_CurrentItem is { } brush) Tween.KillAll(brush);                               // it may be on its way home
         bool isTaken = base.OnItemTouchBegin(touchPosition);
         (hand, handWay) = (WorldPoint(touchPosition), default);
         NotifyInactivity(true, eActivity.BRUSH);
@@ -104,7 +106,6 @@ public partial class BrushGameController : StableTouchableGameController
 
     public override void OnItemTouchMoved(Vector3 touchPosition)
     {
-        if (m_CurrentItem == null) return;
         base.OnItemTouchMoved(touchPosition);
         UpdateDirtChannels(touchPosition);
         HearHand(WorldPoint(touchPosition));
@@ -159,20 +160,23 @@ public partial class BrushGameController : StableTouchableGameController
 
     public override void OnItemTouchEnded(Vector3 touchPosition, bool draggedFromTray)
     {
+        base.OnItemTouchEnded(touchPosition, draggedFromTray);
+        if (HasItem && StableDataManager.Instance.GetCleanliness(m_CharacterId!) < 1) NotifyInactivity(false, eActivity.BRUSH);
+    }
+
+    protected override void LetGo()
+    {
         StopParticles();
         StopSFX();
         m_BrushSFXTimer.Stop();
-        m_Collider?.Enabled = m_CurrentItem != null;
-        base.OnItemTouchEnded(touchPosition, false);
-        GiveWay();
-        NotifyObservers("User_Inactive");
-        if (m_StableBaseTrayItem != null && StableDataManager.Instance.GetCleanliness(m_CharacterId!) < 1) NotifyInactivity(false, eActivity.BRUSH);
         Grooming?.SetEnabled(false);
+        base.LetGo();
     }
 
-    // Let go before a button, it would catch all taps meant for that.
-    void GiveWay()
+    /// <summary>But not before a button: it would catch all taps meant for that.</summary>
+    public override void Float()
     {
+        base.Float();
         if (m_CurrentItem == null || m_SpawnLocation == null || m_Collider?.Bounds is not { } hand) return;
         hand.Size += new Vector3(2 * ButtonRim);                                            // nor may it hide half of one
         if (m_Buttons.Exists(it => hand.Has(it.Position with { Z = hand.Center.Z })))
@@ -197,7 +201,6 @@ public partial class BrushGameController : StableTouchableGameController
         m_EmberMiniGameController?.StartMiniGame(eActivity.BRUSH, detail);
         CustomAudioManager.Instance.PlayJingle(m_CleanHorseJingle);
         m_CompletedGame = true;
-        m_TouchableComponent?.TouchHandler.CancelAllTouches();
         if (CustomSaveManager.Instance is { HasBrushSparklesVOPlayed: false, HasHeardCleanVO: false } told && StableSaveManager.Instance.BrushFtuxComplete)
         {
             told.HasBrushSparklesVOPlayed = true;
@@ -207,22 +210,15 @@ public partial class BrushGameController : StableTouchableGameController
         NotifyObservers(eStableFtuxStateId.ACTIVITY_COMPLETE);
     }
 
-    public override void ReturnToTray()
-    {
-        m_StableBaseTrayItem?.DataStableItem?.UnSelectItem();
-        base.ReturnToTray();
-        NotifyInactivity(true, eActivity.BRUSH);                                            // "rub here" needs a brush
-    }
-
     public override void RemoveCurrentItem()
     {
         Tween.KillAll(Node);                                                                // the next one comes to its own place
-        StopSFX();
-        StopParticles();
+        m_StableBaseTrayItem?.DataStableItem?.UnSelectItem();
+        base.RemoveCurrentItem();
         Destroy(m_BrushParticleReveal?.Node);
         Destroy(m_BrushSparkle?.Node);
         (m_BrushParticleReveal, m_BrushSparkle) = (null, null);
-        base.RemoveCurrentItem();
+        NotifyInactivity(true, eActivity.BRUSH);                                            // "rub here" needs a brush
     }
 
     public void ResetDebug(eCharacterId character)

@@ -1,4 +1,4 @@
-// The last bit of the way a fruit goes by itself: into the mouth, or home to its shelf.
+// The last bit of the way into the mouth a fruit goes by itself.
 
 using Vorel.Audio;
 
@@ -6,20 +6,17 @@ namespace Velmora;
 
 public partial class FoodGameController
 {
-    const float BiteTime = 0.14f, Flight = 900, BiteScale = 0.55f, Patience = 8;
+    const float BiteTime = 0.14f, Flight = 900, BiteScale = 0.55f;
 
     // What is bitten is heard when it is there.
     void FlyToMouth(Sound? bite)
     {
-        if (m_CurrentItem is not { Exists: true } fruit || Mouth is not { } mouth)
+        if (Mouth is not { } mouth || TakeOff() is not { } fruit)
         {
             AudioManager.Instance.PlaySFX(bite);
             return;
         }
         float time = MathF.Max(BiteTime, Vector2.Distance(new(fruit.Position.X, fruit.Position.Y), new(mouth.X, mouth.Y)) / Flight);
-        Tween.KillAll(fruit);
-        m_StableBaseTrayItem?.RefreshItem();
-        m_CurrentItem = null;
         Tween.Scale(fruit, new(BiteScale), time);
         var from = fruit.Position;                                                          // the head turns meanwhile
         Tween.Value(fruit, () => 0, way => fruit.Position = Vector3.Lerp(from, (Mouth ?? mouth) with { Z = from.Z }, way), 1, time).OnDone(() =>
@@ -27,11 +24,5 @@ public partial class FoodGameController
             AudioManager.Current?.PlaySFX(bite);
             Destroy(fruit);
         });
-    }
-
-    // One that was only tapped waits for a hand, but not for ever. While feeding is taught it stays.
-    void WaitForHand()
-    {
-        if (StableSaveManager.Instance.FoodFtuxComplete && HasWaited(Patience)) FloatHome();
     }
 }

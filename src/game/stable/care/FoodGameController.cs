@@ -28,6 +28,7 @@ public partial class FoodGameController : StableTouchableGameController
 
     public override bool IsItemWanted => HasItem && !IsCharacterFull;
     public bool IsCharacterFull => m_Appetite >= 1 || Maths.Near(m_Appetite, 1);
+    protected override float Patience => StableSaveManager.Instance.FoodFtuxComplete ? 8 : base.Patience;        // while feeding is taught it stays
     public bool JustFedCharacter => m_JustFedCharacter;
 
     public override void Initialize(eCharacterId character)
@@ -84,7 +85,6 @@ public partial class FoodGameController : StableTouchableGameController
     protected override void OnFrame()
     {
         base.OnFrame();
-        WaitForHand();
         if (m_GodRayAnchor is { Active: true } && !PauseManager.Instance.IsPaused) m_GodRayAnchor.Turn(new(0, 0, m_TurnSpeed * Time.Delta));
     }
 
@@ -107,7 +107,6 @@ public partial class FoodGameController : StableTouchableGameController
 
     public override void OnItemTouchMoved(Vector3 touchPosition)
     {
-        if (m_CurrentItem == null) return;
         base.OnItemTouchMoved(touchPosition);
         SetMouthState();
     }
@@ -121,31 +120,27 @@ public partial class FoodGameController : StableTouchableGameController
 
     public override void OnItemTouchEnded(Vector3 touchPosition, bool draggedFromTray)
     {
-        NotifyObservers("User_Inactive");
-        m_IsHeld = false;
-        bool isTutorial = !StableSaveManager.Instance.FoodFtuxComplete;
+        LetGo();
         bool isTap = !draggedFromTray && Vector3.Distance(WorldPoint(touchPosition), touchedAt) < TapReach;        // who cannot drag yet feeds it too
+        bool isOffered = isTap || FoodOnHead(touchPosition), isTutorial = !StableSaveManager.Instance.FoodFtuxComplete;
         if (IsCharacterFull)
         {
-            if (isTap || FoodOnHead(touchPosition)) NotifyObservers(MOUTH_NO);
+            if (isOffered) NotifyObservers(MOUTH_NO);
             ReturnToTray();
             if (isTutorial) NotifyInactivity(true, eActivity.FOOD);
-            return;
         }
-        if (isTap || FoodOnHead(touchPosition))
+        else if (isOffered)
         {
             FeedCharacter();
-            if (isTutorial)
-            {
-                NotifyInactivity(true, eActivity.FOOD);
-                if (!StableSaveManager.Instance.FoodFtuxComplete) NotifyInactivity(false, eActivity.FOOD);      // with the first bite it is learnt
-            }
-            if (m_CurrentItem == null) return;
+            if (!isTutorial) return;
+            NotifyInactivity(true, eActivity.FOOD);
+            if (!StableSaveManager.Instance.FoodFtuxComplete) NotifyInactivity(false, eActivity.FOOD);      // with the first bite it is learnt
         }
-        else NotifyObservers(MOUTH_CLOSE);
-        if (IsPositionInTray(WorldPoint(touchPosition))) base.OnItemTouchEnded(touchPosition, draggedFromTray);
+        else if (IsPositionInTray(WorldPoint(touchPosition))) PutBack();
         else FloatHome();
     }
+
+    public override void Float() => FloatHome();
 
     // Fruit and head are seen by different eyes: what counts is where they appear.
     Vector3? Seen(Node? part) => part == null || m_CharacterCamera == null ? null
@@ -187,20 +182,10 @@ public partial class FoodGameController : StableTouchableGameController
     public override void RemoveCurrentItem()
     {
         NotifyObservers(MOUTH_CLOSE);
-        if (m_CurrentItem != null)
-        {
-            m_StableBaseTrayItem?.RefreshItem();
-            Tween.KillAll(m_CurrentItem);
-        }
+        m_StableBaseTrayItem?.RefreshItem();
         m_SparkleParticleSystem?.Stop();
         m_RevealSmokeCloud?.Stop();
         DisableGodRays();
         base.RemoveCurrentItem();
-    }
-
-    public override void ReturnToTray()
-    {
-        m_StableBaseTrayItem?.RefreshItem();
-        base.ReturnToTray();
     }
 }

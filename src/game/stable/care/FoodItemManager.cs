@@ -1,79 +1,22 @@
 using Velmora.Analytics;
 using Vorel.Configurations;
-using Vorel.Patterns.Observer;
-using Vorel.UI.Scrollers;
 using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
 /// <summary>The shelf of fruit.</summary>
-public class FoodItemManager : StableItemManager
+public class FoodItemManager : CareItemManager
 {
     public const string TELEMETRY_SELECTED_FOOD = "selected_food";
 
     [Stored] public FoodGameController? m_FoodController;
     [Stored] public Node? m_FoodDefaultLocation;
-    FoodGameController? Game => m_FoodController;
 
-    public override void OnNotify(ISubject subject, object args)
-    {
-        if (args is StableScrollItemController.EVENT_REMOVE_GAME_ITEMS) Game?.RemoveCurrentItem();
-        base.OnNotify(subject, args);
-    }
-
-    protected override void OnUnlockedItemTouchTap(ItemContainer itemContainer)
-    {
-        base.OnUnlockedItemTouchTap(itemContainer);
-        if (ItemOf(itemContainer) is not { } item || Game is not { } game) return;
-        if (game.CurrentItemId != item.ItemID) game.NewItem(item.ItemAsset, item, false);
-        else
-        {
-            game.RemoveCurrentItem();
-            NotifyObservers(eStableFtuxStateId.ITEM_IN_TRAY);
-        }
-    }
-
-    protected override void OnItemTouchDrag(ItemContainer itemContainer)
-    {
-        if (m_CheckFirstDrag && Game is { HasItem: true } game) game.OnItemTouchMoved(BrushItemManager.ScreenPoint(itemContainer));
-        base.OnItemTouchDrag(itemContainer);
-    }
-
-    protected override void OnFirstDrag(ItemContainer itemContainer)
-    {
-        base.OnFirstDrag(itemContainer);
-        if (ItemOf(itemContainer) is not { } item || Game is not { } game) return;
-        if (!item.Purchased)
-        {
-            game.RemoveCurrentItem();
-            return;
-        }
-        itemContainer.Item?.Active = false;
-        game.NewItem(item.ItemAsset, item, true);
-        game.OnItemTouchBegin(BrushItemManager.ScreenPoint(itemContainer));
-    }
-
-    protected override void OnPurchasedItemDrop(ItemContainer itemContainer)
-    {
-        Game?.OnItemTouchEnded(BrushItemManager.ScreenPoint(itemContainer), true);
-        Destroy(itemContainer.Node);
-    }
-
-    protected override void OnDragLost(ItemContainer itemContainer) => Game?.OnItemTouchEnded(BrushItemManager.ScreenPoint(itemContainer), true);
-
-    protected override void OnGoingToItemPurchase(StableBaseTrayItem? item) => Game?.RemoveCurrentItem();
-
-    /// <summary>Fruit is eaten, not chosen.</summary>
-    protected override void TryForSelection(StableBaseTrayItem trayData)
-    {
-        trayData.OnPressed(false);
-        CheckItemSelectionStates(TrayItems);
-    }
+    protected override StableTouchableGameController? Game => m_FoodController;
 
     protected override void OnItemPurchaseNotify(string id)
     {
-        m_LastItemUsedId = id;
-        if (TrayItems.FirstOrDefault(it => it.ItemID == id) is { } item) Game?.NewItem(item.ItemAsset, item, false);
+        base.OnItemPurchaseNotify(id);
         VelmoraAnalyticsEvents.FruitsPurchased.Add(id);
     }
 }

@@ -1,4 +1,4 @@
-// What nobody holds any more floats back to its shelf.
+// What no hand holds any more floats in the air, and after a while home to its shelf.
 using Vorel.Pausing;
 
 namespace Velmora;
@@ -7,44 +7,67 @@ public partial class StableTouchableGameController
 {
     const float HomeTime = 0.45f, VanishTime = 0.18f, Floats = 12, Pace = 2.6f;
 
-    protected bool m_IsHeld;
+    Node? leaving;                                                                          // on its way home
     float waited, wave;
 
-    /// <summary>Let go in the air, it floats up and down: take me.</summary>
+    /// <summary>However it leaves a hand, this ends it.</summary>
+    protected virtual void LetGo()
+    {
+        if (!IsHeld) return;
+        (IsHeld, waited, m_DeltaDrag) = (false, 0, 0);
+        m_TouchableComponent?.TouchHandler.ClaimedTouches.Clear();                          // the finger may still lie there
+        NotifyObservers("User_Inactive");
+    }
+
+    /// <summary>It waits in the air where it is.</summary>
+    public virtual void Float()
+    {
+        LetGo();
+        RepositionCollider();
+    }
+
+    public void PutBack()
+    {
+        ReturnToTray();
+        NotifyNoCurrentItem();
+    }
+
+    /// <summary>So long it waits for a hand.</summary>
+    protected virtual float Patience => float.PositiveInfinity;
+
     protected override void OnFrame()
     {
-        if (m_IsHeld || !HasItem || m_CurrentItem is not { Exists: true } thing || PauseManager.Instance.IsPaused) return;
+        if (IsHeld || m_CurrentItem is not { Exists: true } thing || PauseManager.Instance.IsPaused) return;
         float before = MathF.Sin(wave);
         wave = (wave + Time.Delta * Pace) % MathF.Tau;
         thing.LocalPosition += new Vector3(0, (MathF.Sin(wave) - before) * Floats, 0);
-    }
-
-    protected bool HasWaited(float patience)
-    {
-        if (m_IsHeld || !HasItem || PauseManager.Instance.IsPaused) return false;
         waited += Time.Delta;
-        return waited > patience;
+        if (waited > Patience) FloatHome();
     }
 
-    protected void FloatHome()
+    protected virtual void FloatHome()
     {
-        if (m_CurrentItem is not { Exists: true } thing || m_StableBaseTrayItem is not { Exists: true } item) return;
-        m_Collider?.Enabled = false;
-        m_IsHeld = true;
-        Tween.KillAll(thing);
-        Tween.Move(thing, PlaceOf(item) with { Z = thing.Position.Z }, HomeTime).With(Ease.InOutQuad).OnDone(() =>
-        {
-            ReturnToTray();
-            NotifyNoCurrentItem();
-        });
+        if (m_StableBaseTrayItem is not { Exists: true } item || TakeOff() is not { } thing) return;
+        PutBack();
+        leaving = thing;
+        Tween.Move(thing, PlaceOf(item) with { Z = thing.Position.Z }, HomeTime).With(Ease.InOutQuad).OnDone(() => Vanish(thing));
     }
 
-    // Where it is, while the next one may come.
-    void Vanish(Node? thing)
+    /// <summary>The last bit of its way it flies by itself, while the next one may come.</summary>
+    protected Node? TakeOff()
+    {
+        var thing = m_CurrentItem.IfExists();
+        m_CurrentItem = null;
+        if (thing == null) return null;
+        Tween.KillAll(thing);
+        thing.SetParent(Node.Parent);
+        return thing;
+    }
+
+    static void Vanish(Node? thing)
     {
         if (thing is not { Exists: true }) return;
         Tween.KillAll(thing);
-        thing.SetParent(Node.Parent);
         Tween.Scale(thing, default, VanishTime).With(Ease.InQuad).OnDone(() => Destroy(thing));
     }
 

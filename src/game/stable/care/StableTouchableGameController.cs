@@ -9,7 +9,7 @@ using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// <summary>The hand that holds a brush or a fruit over the horse.</summary>
+/// <summary>A brush or a fruit outside its shelf: in a hand, or in the air before the horse.</summary>
 public partial class StableTouchableGameController : Subject, ITouchable
 {
     public const float CONTROLLER_DEPTH = -50, SMALL_SCREEN = 5.56f;                        // inches
@@ -34,11 +34,10 @@ public partial class StableTouchableGameController : Subject, ITouchable
 
     public Node? CurrentItem => m_CurrentItem;
     public bool HasItem => m_StableBaseTrayItem != null;
-    /// <summary>A finger carries it, or it floats home.</summary>
-    public bool IsHeld => HasItem && m_IsHeld;
 
     /// <summary>Something waits in the air and there is still use for it.</summary>
     public virtual bool IsItemWanted => HasItem;
+    public bool IsHeld { get; private set; }
     public string CurrentItemId => m_StableBaseTrayItem?.ItemID ?? "";
 
     protected override void OnCreated()
@@ -59,15 +58,12 @@ public partial class StableTouchableGameController : Subject, ITouchable
 
     public virtual void NewItem(Node? item, StableBaseTrayItem? stableTrayDataItem, bool draggedFormTray)
     {
-        var before = m_CurrentItem;
         RemoveCurrentItem();
         if (item == null) return;
         m_CurrentItem = CreateNewItem(item, !draggedFormTray);
-        if (item == before) Destroy(before);                                                // its copy is in its place
-        if (draggedFormTray) NotifyObservers(eStableFtuxStateId.DRAGGING_ITEM);
         Node.LocalPosition = Node.LocalPosition with { Z = 0 };
         m_StableBaseTrayItem = stableTrayDataItem;
-        (m_IsHeld, waited) = (draggedFormTray, 0);
+        waited = 0;
         m_Collider?.Enabled = true;
         if (draggedFormTray) return;
         Node.Get<KeyThing>()?.Offer();
@@ -87,19 +83,27 @@ public partial class StableTouchableGameController : Subject, ITouchable
 
     public virtual void RemoveCurrentItem()
     {
-        Vanish(m_CurrentItem);
-        (m_CurrentItem, m_StableBaseTrayItem) = (null, null);
+        LetGo();
+        Vanish(leaving);
+        Vanish(TakeOff());
+        m_StableBaseTrayItem = null;
         m_Collider?.Enabled = false;
     }
 
     public virtual bool OnTouchBegan(TouchEvent touch)
     {
+        if (IsHeld) return false;
         AudioManager.Instance.PlaySFX(m_ItemSnapSFX);
         return OnItemTouchBegin(new(touch.Position, 0));
     }
 
     public virtual void OnTouchMoved(TouchEvent touch) => OnItemTouchMoved(new(touch.Position, 0));
-    public virtual void OnTouchEnded(TouchEvent touch) => OnItemTouchEnded(new(touch.Position, 0), false);
+
+    public virtual void OnTouchEnded(TouchEvent touch)
+    {
+        if (touch.Phase == Phase.Canceled) Float();                                         // no tap: nobody is fed by that
+        else OnItemTouchEnded(new(touch.Position, 0), false);
+    }
 
     protected static Vector3 WorldPoint(Vector3 screen) =>
         CameraManager.Instance.MainCamera is { } camera ? camera.FromScreen(screen with { Z = 0 }) : screen;
@@ -107,9 +111,8 @@ public partial class StableTouchableGameController : Subject, ITouchable
     public virtual bool OnItemTouchBegin(Vector3 touchPosition)
     {
         NotifyObservers(eStableFtuxStateId.DRAGGING_ITEM);
-        (m_IsHeld, waited) = (true, 0);
+        IsHeld = true;
         m_LastTouchPosition = WorldPoint(touchPosition) + m_DraggedVisualOffset;
-        m_DeltaDrag = 0;
         m_CurrentItem?.LocalPosition = m_DraggedVisualOffset;
         Node.Position = m_LastTouchPosition with { Z = Node.Position.Z };
         m_DragOffset = m_Collider != null ? Node.Position.Y - m_Collider.Bounds.Min.Y : 0;
@@ -134,28 +137,12 @@ public partial class StableTouchableGameController : Subject, ITouchable
 
     public virtual void OnItemTouchEnded(Vector3 touchPosition, bool draggedFromTray)
     {
-        m_IsHeld = false;
-        if (IsPositionInTray(WorldPoint(touchPosition)))
-        {
-            ReturnToTray();
-            NotifyNoCurrentItem();
-        }
+        if (IsPositionInTray(WorldPoint(touchPosition))) PutBack();
         else
         {
-            if (draggedFromTray) KeepAfterDrag();
-            else NotifyIfStillInGame();
-            RepositionCollider();
+            Float();
+            NotifyIfStillInGame();
         }
-        m_DeltaDrag = 0;
-    }
-
-    // Let go for the first time: from now on it lies in the scene.
-    void KeepAfterDrag()
-    {
-        if (m_CurrentItem == null) return;
-        var place = m_CurrentItem.Position;
-        NewItem(m_CurrentItem, m_StableBaseTrayItem, true);
-        m_CurrentItem?.Position = place;
     }
 
     public bool IsPositionInTray(Vector3 position) =>

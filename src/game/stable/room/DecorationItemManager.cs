@@ -92,52 +92,29 @@ public class DecorationItemManager : StableItemManager
             m_CurrentDraggedStickerFromTray = picture;
             picture.SetLayer(Layers.Named("GUI"), below: true);
             picture.LocalScale = m_DragFromTrayScale;
-            Carry(itemContainer);
         }
         itemContainer.Item?.Active = false;
         Game?.BeginStickerDrag();
     }
 
-    void Carry(ItemContainer itemContainer)
-    {
-        if (m_CurrentDraggedStickerFromTray != null)
-            m_CurrentDraggedStickerFromTray.Position = itemContainer.CurrentTouchedPosition with { Z = ITEM_DRAG_DEPTH };
-    }
-
     protected override void OnItemTouchDrag(ItemContainer itemContainer)
     {
         base.OnItemTouchDrag(itemContainer);
-        if (itemContainer != Carried) return;                                               // the other hand has to wait for its turn
         Game?.StickerDrag(itemContainer.Node, itemContainer.CurrentTouchedPosition);
-        Carry(itemContainer);
+        m_CurrentDraggedStickerFromTray?.Position = itemContainer.CurrentTouchedPosition with { Z = ITEM_DRAG_DEPTH };
     }
 
-    protected override void OnItemTouchDrop(ItemContainer itemContainer)
+    protected override void Lose(ItemContainer itemContainer)
     {
-        base.OnItemTouchDrop(itemContainer);
-        if (m_CurrentDraggedStickerFromTray == null) return;
-        VelmoraAnalyticsEvents.DecoUsed.Add(itemContainer.ItemID!);
-        LetGo();
-    }
-
-    void LetGo()
-    {
-        Destroy(m_CurrentDraggedStickerFromTray);
-        m_CurrentDraggedStickerFromTray = null;
-    }
-
-    protected override void OnDragLost(ItemContainer itemContainer)
-    {
-        base.OnDragLost(itemContainer);
-        LetGo();
-        Game?.EndStickerDrag(itemContainer.Node, itemContainer.CurrentTouchedPosition);
+        base.Lose(itemContainer);
+        EndDrag(itemContainer);
     }
 
     protected override void OnPurchasedItemDrop(ItemContainer itemContainer)
     {
         base.OnPurchasedItemDrop(itemContainer);
-        var place = itemContainer.CurrentTouchedPosition;
-        if (Game?.IsInDeletionArea(place) == true)
+        VelmoraAnalyticsEvents.DecoUsed.Add(itemContainer.ItemID!);
+        if (Game?.IsInDeletionArea(itemContainer.CurrentTouchedPosition) == true)
         {
             NotifyObservers(eStableFtuxStateId.ITEM_IN_TRAY);
             if (ItemOf(itemContainer) is { } item) DeselectSelf(item);
@@ -148,7 +125,14 @@ public class DecorationItemManager : StableItemManager
             Room.AddStickerDragged(itemContainer, Sheet);
             PlayCharacterReaction(itemContainer.ItemID!);
         }
-        Game?.EndStickerDrag(itemContainer.Node, place);
+        EndDrag(itemContainer);
+    }
+
+    void EndDrag(ItemContainer itemContainer)
+    {
+        Destroy(m_CurrentDraggedStickerFromTray);
+        m_CurrentDraggedStickerFromTray = null;
+        Game?.EndStickerDrag(itemContainer.Node, itemContainer.CurrentTouchedPosition);
     }
 
     protected override void OnGoingToItemPurchase(StableBaseTrayItem? item)

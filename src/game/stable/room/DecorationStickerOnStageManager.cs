@@ -34,10 +34,21 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
 
     public void Init(eCharacterId character)
     {
-        if (m_LeftLimit != null && m_RightLimit != null && m_DecorationSceneBounds != null)
-            m_DecorationSceneBounds.Size = new(m_RightLimit.Position.X - m_LeftLimit.Position.X, m_RightLimit.Position.Y - m_LeftLimit.Position.Y);
+        FitWindow();
         m_Character = character;
         LoadStickers();
+    }
+
+    protected override void OnLateFrame() => FitWindow();
+
+    // The room is as wide as the window. Nothing stays outside when that gets narrow.
+    void FitWindow()
+    {
+        if (m_LeftLimit == null || m_RightLimit == null || m_DecorationSceneBounds == null) return;
+        var size = m_RightLimit.Position - m_LeftLimit.Position;
+        if (m_DecorationSceneBounds.Size.Same(new(size.X, size.Y))) return;
+        m_DecorationSceneBounds.Size = new(size.X, size.Y);
+        foreach (var thing in m_StickersOnStagePerCategory.Values.SelectMany(it => it)) KeepInRoom(thing.Node);
     }
 
     protected override void OnSuspended(bool on)

@@ -3,13 +3,12 @@ using Vorel.Flow;
 using Vorel.Patterns.Observer;
 using Vorel.Pausing;
 using Vorel.UI.Scrollers;
-using Vorel.UI.Scrollers.Draggable;
 using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
 
-/// <summary>What fingers do to the things of one activity: use them, put them back, or ask what they cost.</summary>
-public class StableItemManager : ItemManager
+/// <summary>What fingers do to the things of one activity: use them, put them back, or ask what they cost. The other half carries them.</summary>
+public partial class StableItemManager : ItemManager
 {
     public const string ITEM_PURCHASE_POPUP = "GO_TO_ITEM_PURCHASE", FLOW_PARAMETER_SCREENSHOT = "SCREENSHOT";
     public const string CAN_BUY_AN_ITEM = "Can_Buy", CANNOT_BUY_AN_ITEM = "Cannot_Buy";
@@ -21,8 +20,6 @@ public class StableItemManager : ItemManager
     [Stored] public Sound? m_TrayItemUsedSFX, m_TrayItemSnapSFX;
     protected eCharacterId? m_Character;
     protected string? m_LastItemUsedId;
-    protected bool m_CheckFirstDrag;
-    protected ItemContainer? Carried { get; private set; }
     protected Node? m_Item;
     protected string m_ItemId = "";
     protected int m_Price;
@@ -37,8 +34,7 @@ public class StableItemManager : ItemManager
 
     public override void OnNotify(ISubject subject, object args)
     {
-        if (args is StableScrollItemController.EVENT_REMOVE_GAME_ITEMS && m_CheckFirstDrag)
-            Carried?.TouchableComponent?.TouchHandler.CancelAllTouches();                   // one hand carries, the other turns the wheel
+        if (args is StableScrollItemController.EVENT_REMOVE_GAME_ITEMS) PutAway();
         base.OnNotify(subject, args);
         if (args is not Dictionary<string, object?> table || !table.TryGetValue(StableScrollItemController.UNLOCKED_TRAY_ITEM, out object? id)) return;
         try
@@ -57,22 +53,6 @@ public class StableItemManager : ItemManager
     }
 
     protected override void OnItemTouchBegin(ItemContainer itemContainer) => ItemOf(itemContainer)?.OnPressed(true);
-
-    protected override void OnItemTouchCancel(ItemContainer itemContainer)
-    {
-        ItemOf(itemContainer)?.OnPressed(false);
-        if (itemContainer is DraggableItemContainer { WasPulledInVain: true } && ItemOf(itemContainer) is { Purchased: false }) OnItemTouchTap(itemContainer);
-        if (!m_CheckFirstDrag || itemContainer != Carried) return;
-        m_CheckFirstDrag = false;
-        OnDragLost(itemContainer);
-    }
-
-    /// <summary>The window or the shelf went away while a finger carried something.</summary>
-    protected virtual void OnDragLost(ItemContainer itemContainer)
-    {
-        CheckItemSelectionStates(TrayItems);
-        NotifyObservers(UserInactive);
-    }
 
     /// <summary>Many tap or click twice. The second one would put back what the first one took.</summary>
     protected bool IsTappedAgain(ItemContainer itemContainer)
@@ -94,34 +74,6 @@ public class StableItemManager : ItemManager
         }
         TryForSelection(item);
         OnUnlockedItemTouchTap(itemContainer);
-    }
-
-    protected override void OnItemTouchDrag(ItemContainer itemContainer)
-    {
-        if (!m_CheckFirstDrag) OnFirstDrag(itemContainer);
-    }
-
-    protected virtual void OnFirstDrag(ItemContainer itemContainer)
-    {
-        AudioManager.Instance.PlaySFX(m_TrayItemSnapSFX);
-        m_CheckFirstDrag = true;
-        Carried = itemContainer;
-        ItemOf(itemContainer)?.OnPressed(false);
-        NotifyObservers(UserActiveDrag);
-    }
-
-    protected override void OnItemTouchDrop(ItemContainer itemContainer)
-    {
-        m_CheckFirstDrag = false;
-        if (ItemOf(itemContainer) is { Purchased: true }) OnPurchasedItemDrop(itemContainer);
-        else GoToItemPurchasePopup(itemContainer);
-    }
-
-    protected virtual void OnPurchasedItemDrop(ItemContainer itemContainer)
-    {
-        if (ItemOf(itemContainer) is { } item) TryForSelection(item);
-        NotifyObservers(UserInactive);
-        m_LastItemUsedId = itemContainer.ItemID;
     }
 
     protected virtual void OnUnlockedItemTouchTap(ItemContainer itemContainer)
@@ -157,7 +109,7 @@ public class StableItemManager : ItemManager
     }
 
     protected virtual void OnItemPurchaseNotify(string id) => m_LastItemUsedId = id;
-    protected virtual void OnGoingToItemPurchase(StableBaseTrayItem? item) { }
+    protected virtual void OnGoingToItemPurchase(StableBaseTrayItem? item) => PutAway();
 
     /// <summary>A finger on a running shelf stops it.</summary>
     protected override void OnScrollTouchBegin(ScrollTouchController touchController)

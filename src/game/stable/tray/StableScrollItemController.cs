@@ -242,6 +242,7 @@ public class StableScrollItemController : DraggableScrollItemController
         return base.OnTouchStart(touchCtrl);
     }
 
+    public void PutAway() => CurrentManager?.PutAway();
     public void CheckCanBuyItem() => CurrentManager?.CanBuy();
 
     public void SavelastUsedItemForItemManager(string id)

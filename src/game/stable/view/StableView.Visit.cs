@@ -184,7 +184,7 @@ public partial class StableView
     {
         m_EmberUIController.Node.Active = false;
         EnableButtons(false);
-        PutAway();                                                                          // or it would lie on top of the page
+        m_StableScrollItemController?.PutAway();                                            // or it would lie on top of the page
         NotifyObservers(eStableFtuxStateId.PURCHASE_ITEM);
         base.OnFocusLost();
         Run(AwaitPage());
@@ -238,7 +238,7 @@ public partial class StableView
         }
         this.StartStoppableCoroutine(Zoom(false), true);
         m_MiniGameController?.CleanGame(MiniGameComplete);
-        PutAway();
+        m_StableScrollItemController?.PutAway();
         m_LeftTreePanel?.Hide(PanelsLeave, true, true, false);
         m_RightTreePanel?.Hide(PanelsLeave, true, true, false);
         m_EnhancementPanel?.Disable(false, null);
@@ -250,12 +250,6 @@ public partial class StableView
         }
         m_FtuxContext?.OnSceneClose();
         Room?.SaveStickers();
-    }
-
-    void PutAway()
-    {
-        m_BrushGameController?.ReturnToTray();
-        m_FoodGameController?.ReturnToTray();
     }
 
     static DecorationStickerOnStageManager? Room =>

@@ -1,13 +1,12 @@
+using Vorel.Cameras;
 using Vorel.TouchInput;
-using Vorel.TouchInput.Components;
 
 namespace Velmora.Stage;
 
-/// <summary>While a brush waits in the air, a finger that strokes the horse holds it: nobody has to fetch it first.</summary>
-sealed class BrushedCoat : Component, ITouchable
+/// <summary>While a brush waits in the air, it comes to the finger that strokes the horse: nobody has to fetch it first.</summary>
+sealed class BrushedCoat : Tapped
 {
     [Stored] public BrushGameController m_Brush = null!;
-    TouchableComponent? touches;
 
     public static void Make(Node signs, BrushGameController brush)
     {
@@ -16,24 +15,13 @@ sealed class BrushedCoat : Component, ITouchable
         node.Add<BrushedCoat>().m_Brush = brush;
     }
 
-    protected override void OnFirstFrame()
+    protected override void OnFirstFrame() => Listen(TouchPriority.Lowest, keepsFinger: true);
+
+    public override bool OnTapped(TouchEvent touch)
     {
-        touches = new(this);
-        touches.TouchHandler.HandleMultipleTouch = true;             // a thumb may rest at the edge
-        touches.RegisterTouchComponent(TouchPriority.Lowest);
-    }
-
-    protected override void OnDestroyed() => touches?.UnregisterTouchComponent();
-
-    public bool OnTouchBegan(TouchEvent touch) => m_Brush.HasItem && m_Brush.OnTouchBegan(touch);
-
-    public void OnTouchMoved(TouchEvent touch)
-    {
-        if (m_Brush.HasItem) m_Brush.OnTouchMoved(touch);
-    }
-
-    public void OnTouchEnded(TouchEvent touch)
-    {
-        if (m_Brush.HasItem) m_Brush.OnTouchEnded(touch);
+        if (!m_Brush.HasItem || m_Brush.IsHeld || CameraManager.Instance.GUICamera is not { } eye) return false;
+        m_Brush.Node.Position = eye.FromScreen(new(touch.Position, 0)) with { Z = m_Brush.Node.Position.Z };
+        TouchManager.Instance.Feel(touch, m_Brush.Node);
+        return true;
     }
 }

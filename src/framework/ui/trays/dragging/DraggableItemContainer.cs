@@ -159,6 +159,7 @@ public class DraggableItemContainer : ItemContainer
     {
         if (on || !HasBeenCloned || IsAnimating || !CanBePulled) return;
         var tray = ItemContainersManager?.ScrollController;
+        TouchableComponent?.TouchHandler.CancelAllTouches();                                // whoever carries it hears of its end
         if (Discard() && tray != null) tray.ResetScrollController();
     }
 

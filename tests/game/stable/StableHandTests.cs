@@ -1,0 +1,128 @@
+using System.Numerics;
+using Engine;
+using Vorel.Flow;
+using Vorel.Gameplay.Stickers;
+using Vorel.UI.Scrollers.Draggable;
+using static Velmora.ActivityScrollableObject;
+
+namespace Velmora.Tests.Game;
+
+/// What a hand does, and what becomes of it when something comes between.
+public sealed class StableHandTests : IDisposable
+{
+    readonly StableVisit visit = new();
+
+    public void Dispose() => visit.Dispose();
+
+    StableTouchableGameController? Game(eActivity activity) => activity switch
+    {
+        eActivity.BRUSH => visit.View.m_BrushGameController, eActivity.FOOD => visit.View.m_FoodGameController, _ => null
+    };
+
+    bool IsOut(eActivity activity) => Game(activity)?.HasItem ?? Node.Named("TempStickerContainer") != null;
+    Vector3 OnShelf(string id) => visit.Tray.ScrollData!.GetScrollDataItemItemByItemID(id)!.ToBeDisplayed!.Position;
+
+    string Thing(eActivity activity)
+    {
+        string id = activity == eActivity.BRUSH ? eBrushId.DEFAULT : activity == eActivity.FOOD ? eFoodId.APPLE : visit.Horse.Value + "_01";
+        if (activity == eActivity.DECOR) StableDataManager.Instance.BuyItem(id, activity, 1);
+        visit.Choose(activity);
+        return id;
+    }
+
+    // The finger stays down.
+    void Carry(string id, int finger, float aside = 0)
+    {
+        var from = StableVisit.Seen(OnShelf(id));
+        Headless.Finger(finger, true, from);
+        for (int i = 0; i < 20; i++)
+        {
+            visit.Game.Frame();
+            Headless.Move(finger, from + new Vector2(aside * i / 20, 12 * i));
+        }
+        visit.Game.Frame(2);
+    }
+
+    /// Only a brush waits in the air for whoever comes back. The next thing from that shelf must serve as ever.
+    [Theory]
+    [InlineData(eActivity.BRUSH, "wheel"), InlineData(eActivity.FOOD, "wheel"), InlineData(eActivity.DECOR, "wheel")]
+    [InlineData(eActivity.BRUSH, "window"), InlineData(eActivity.FOOD, "window"), InlineData(eActivity.DECOR, "window")]
+    public void What_a_hand_loses_does_not_hang_about(eActivity activity, string loss)
+    {
+        string id = Thing(activity);
+        Carry(id, 2);
+        if (loss == "wheel") visit.Choose(eActivity.ARMOR);
+        else
+        {
+            Headless.Focus(true);
+            Headless.Suspend(true);
+            visit.Game.Frame(10);
+            Headless.Suspend(false);
+            visit.Game.Frame(3);
+        }
+        Headless.Finger(2, false, default);
+        visit.Game.Frame();
+        if (loss == "wheel") visit.Choose(activity);
+        Assert.Equal((activity, loss) == (eActivity.BRUSH, "window"), IsOut(activity));
+        Assert.Equal(Vector3.One, visit.Tray.ScrollData!.GetScrollDataItemItemByItemID(id)!.ToBeDisplayed!.LocalScale);
+        if (Game(activity) is { } game) Assert.False(game.IsHeld);
+        Carry(id, 2);
+        Assert.True(IsOut(activity));
+    }
+
+    /// A lost finger is no tap, and only a tap feeds.
+    [Fact]
+    public void Who_leaves_with_an_apple_in_the_hand_has_fed_nobody()
+    {
+        visit.TapThing(Thing(eActivity.FOOD));
+        var horse = visit.Horse;
+        float before = StableDataManager.Instance.GetAppetite(horse);
+        Headless.Finger(2, true, StableVisit.Seen(visit.View.m_FoodGameController!.Node.Position));
+        visit.Game.Frame(3);
+        visit.Tap(visit.View.m_HomeButton!.Node.Position);
+        visit.Game.Until(() => FlowManager.Instance.CurrentView is MainMenuView, 20);
+        Assert.Equal(before, StableDataManager.Instance.GetAppetite(horse));
+    }
+
+    [Fact]
+    public void The_other_hand_takes_another_brush()
+    {
+        Carry(Thing(eActivity.BRUSH), 2);
+        var other = visit.Tray.ScrollData!.ComponentList.OfType<BrushTrayDataItem>().First(it => it.Purchased && it.ItemID != eBrushId.DEFAULT && visit.Tray.ShowsNow(it));
+        Carry(other.ItemID!, 3, -200);
+        var brush = visit.View.m_BrushGameController!;
+        var place = brush.Node.Position;
+        Assert.Equal(other.ItemID, brush.CurrentItemId);
+        Headless.Move(2, StableVisit.Seen(new(200, 100, 0)));
+        visit.Game.Frame(2);
+        Assert.Equal(place.X, brush.Node.Position.X, 1f);                 // it does not leap to the hand that held the first one
+    }
+
+    [Theory]
+    [InlineData(eActivity.DECOR), InlineData(eActivity.ARMOR)]
+    public void Two_hands_bring_two_things(eActivity activity)
+    {
+        string[] ids = activity == eActivity.DECOR ? [visit.Horse.Value + "_01", visit.Horse.Value + "_02"]
+            : [.. eArmourId.GetCharacterArmours(visit.Horse).Take(2).Select(it => it.Value)];
+        foreach (string id in ids) StableDataManager.Instance.BuyItem(id, activity, 1);
+        visit.Choose(activity);
+        for (int i = 0; i < 2; i++) Carry(ids[i], 2 + i, -100 * i);
+        for (int i = 0; i < 2; i++) Headless.Finger(2 + i, false, StableVisit.Seen(new(0, 100, 0)));
+        visit.Game.Seconds(0.5f);
+        Assert.All(ids, id => Assert.True(StableDataManager.Instance.IsSelected(id, activity, visit.Horse)));
+        Assert.Equal(activity == eActivity.DECOR ? 2 : 0, StickerOnStageManager.Instance.StickersOnStage.Count);
+        Assert.Null(Node.Named("TempStickerContainer"));
+    }
+
+    [Fact]
+    public void No_thing_of_the_room_is_left_outside_a_window_that_gets_narrow()
+    {
+        visit.Choose(eActivity.DECOR);
+        var room = (DecorationStickerOnStageManager)StickerOnStageManager.Instance;
+        var thing = room.AddStickerFromTap(visit.Horse.Value + "_07", StickerOnStageManager.DefaultSheetName)!.Node.Find<TransformableController>()!.Node;
+        thing.Position = room.m_LeftLimit!.Position with { Y = 0 };
+        foreach (var limit in (Node[])[room.m_LeftLimit, room.m_RightLimit!]) limit.Position -= new Vector3(MathF.Sign(limit.Position.X) * 150, 0, 0);
+        visit.Game.Frame(2);
+        Assert.True(thing.Position.X > room.m_LeftLimit.Position.X - 1);
+    }
+}
