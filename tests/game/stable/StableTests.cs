@@ -27,6 +27,7 @@ public class StableTests
     [Theory]
     [InlineData(0.25f)]
     [InlineData(0.5f)]                                                    // the next petal lies there
+    [InlineData(0.9f)]                                                    // and has come to rest
     public void A_hasty_second_tap_does_not_turn_the_wheel_back(float pause)
     {
         using var visit = new StableVisit();

@@ -22,7 +22,7 @@ public class ActivityRotationScroller : DraggedRotationScroller
     bool m_CanceledActivityButtons, m_Begin = true;
     ActivityScrollableObject? wanted;                                                       // tapped, not yet at the top
     Vector3 tapped;
-    float tappedAt = -Walking.Surprise;
+    float tappedAt = -Walking.Surprise;                                                     // or when that petal came to the top
 
     public eActivity CurrentActivity => m_State;
     /// <summary>On its way to another activity, or back.</summary>
@@ -96,6 +96,7 @@ public class ActivityRotationScroller : DraggedRotationScroller
 
     protected override void OnItemCentered(ScrollableObject? centeredObject)
     {
+        if (wanted is not null) tappedAt = Time.Now;                                        // only now another petal rests under the finger
         wanted = null;
         if (centeredObject is ActivityScrollableObject activity && !m_Begin) OnActivitySelected(activity);
     }
