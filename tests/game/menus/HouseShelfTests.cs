@@ -71,6 +71,20 @@ public class HouseShelfTests
         Assert.Equal("MAIN_MENU", HubVisit.Flow.CurrentView?.Key);
     }
 
+    [Fact]
+    public void Nothing_comes_between_a_wish_and_the_horses_that_turn_for_it()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        visit.Game.Seconds(3);
+        var tray = Node.Everywhere<MainMenuView>().Single().m_ScrollItemController;
+        tray.ScrollTo(eCharacterId.ROSE);
+        visit.Game.Seconds(3);
+        Vorel.DeepLinks.DeepLinkManager.Handle("velmora://stable");
+        visit.Game.Until(() => tray.IsScrolling);
+        visit.Tap(Node.Named("SettingsButton")!);
+        visit.Arrive("STABLE");
+    }
+
     /// Until the first ride is done there is nothing beside the play button; then the tray waits until it is asked for.
     [Theory]
     [InlineData(0, false), InlineData(1, true)]

@@ -239,21 +239,27 @@ public partial class MainMenuView
     public void VisitStable()
     {
         if (Selected is { } item && !StoreExtensions.IsItemLocked(item.CharacterId)) item.OnStartGameButtonFired();
-        else m_ScrollItemController.ScrollTo(eCharacterId.LILY, onComplete: () => Selected?.OnStartGameButtonFired());
+        else TurnTo(eCharacterId.LILY, () => Selected?.OnStartGameButtonFired());
     }
 
     CarouselScrollDataItem? Selected => m_ScrollItemController.GetSelectedComponent() as CarouselScrollDataItem;
 
     void GoToStore(eCharacterId horse)
     {
-        if (Selected?.CharacterId == horse) GoToStorePage(StoreParametersOf(horse));
-        else m_ScrollItemController.ScrollTo(horse, disableTouches: true, onComplete: () => Run(OnStoreScrollComplete(horse)));
+        if (Selected?.CharacterId == horse) OnStoreScrollComplete(horse);
+        else TurnTo(horse, () => OnStoreScrollComplete(horse));
     }
 
-    IEnumerator OnStoreScrollComplete(eCharacterId horse)
+    void OnStoreScrollComplete(eCharacterId horse) => GoToStorePage(StoreParametersOf(horse));
+
+    void TurnTo(eCharacterId horse, Action then) => m_ScrollItemController.ScrollTo(horse, disableTouches: true, onComplete: () => Run(WhenAtRest(then)));
+
+    // A page that opened on the way only puts it off.
+    IEnumerator WhenAtRest(Action then)
     {
-        yield return Wait.EndOfFrame;
-        GoToStorePage(StoreParametersOf(horse));
+        do yield return Wait.EndOfFrame;
+        while (!IsAtRest);
+        then();
     }
 
     static FlowParameters StoreParametersOf(eCharacterId horse)
