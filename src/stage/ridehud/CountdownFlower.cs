@@ -14,7 +14,11 @@ sealed class CountdownFlower : Component
     string shown = "";
     float sinceTick;
 
-    protected override void OnFrame()
+    protected override void OnEnabled() => Place();                    // the first picture is drawn before the next step
+
+    protected override void OnFrame() => Place();
+
+    void Place()
     {
         if (m_Number.Text != shown) (shown, sinceTick) = (m_Number.Text, 0);
         else sinceTick += Time.RealDelta;

@@ -8,6 +8,7 @@ sealed class RideAtlas : StageModule
 {
     public const string Path = "Atlases/Ride";
     public const int PetalRadius = 68, FlowerStages = 5, WonRings = 4, HeartSize = 50, FaceRadius = 34, CountPetal = 136, CountRing = 84;
+    const int Petal = 0xFFF5EE, OuterPetal = 0xFFEAE0;                      // a little warm: in the shade of pure white a yellow flower turns green
 
     public override void Register(Catalogue catalogue) => AtlasMaker.Register(catalogue, Path, atlas =>
     {
@@ -22,7 +23,7 @@ sealed class RideAtlas : StageModule
         for (int i = 0; i < WonRings; i++)
         {
             int ring = WonRings - 2 - i;                                    // the last one is the heart of gold
-            atlas.Add("Won" + i, 330, 330, canvas => FlowerRing(canvas, 160, 1, ring, 0xFFFFFF));
+            atlas.Add("Won" + i, 330, 330, canvas => FlowerRing(canvas, 160, 1, ring, Petal));
         }
         for (int i = 0; i < 2; i++)
         {
@@ -148,16 +149,16 @@ sealed class RideAtlas : StageModule
 
     static void Flower(SKCanvas canvas, float r, float open)
     {
-        for (int ring = 2; ring >= 0; ring--) FlowerRing(canvas, r, open, ring, ring == 2 ? 0xEAE6EE : 0xFFFFFF);
+        for (int ring = 2; ring >= 0; ring--) FlowerRing(canvas, r, open, ring, ring == 2 ? OuterPetal : Petal, hasVein: false);
     }
 
-    // The horse's own colour is laid over white petals.
-    static void FlowerRing(SKCanvas canvas, float r, float open, int ring, int ink)
+    // The horse's own colour is laid over pale petals.
+    static void FlowerRing(SKCanvas canvas, float r, float open, int ring, int ink, bool hasVein = true)
     {
         if (ring >= 0)
         {
             for (int i = 0; i < 6; i++)
-                Frames.Leaf(canvas, 0, 0, i * 60 + ring * 30, r * (0.46f + 0.20f * ring) * (0.55f + 0.5f * open), ink);
+                Frames.Leaf(canvas, 0, 0, i * 60 + ring * 30, r * (0.46f + 0.20f * ring) * (0.55f + 0.5f * open), ink, hasVein);
             return;
         }
         using var middle = Round(0, -2, r * 0.2f, (0, Ink(0xFFF6B0)), (1, Ink(0xFFB52E)));

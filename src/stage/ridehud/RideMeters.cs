@@ -104,7 +104,7 @@ sealed class RideMeters
     }
 
     /// <summary>What armour makes better shows itself before the ride; by how much stands to its right, or to its left when aside is negative.</summary>
-    public static RideIntroUI Presented(Node node, UIPanel panel, float aside = 130)
+    public static RideIntroUI Presented(Node node, UIPanel panel, float aside = 130, float below = 0)
     {
         var it = node.Add<RideIntroUI>();
         it.m_Panel = panel;
@@ -114,12 +114,12 @@ sealed class RideMeters
         it.m_BigScale = new(1.24f, 1.24f, 1);
         it.m_BigTime = 0.3f;
         it.m_ShrinkTime = 0.3f;
-        var words = Ui.Label(node, "MultiplierText", "", aside, 0, 160, 90, 44, 0xFFE45A);
+        var words = Ui.Label(node, "MultiplierText", "", aside, -below, 160, 90, 44, 0xFFE45A);
         Signs.Rimmed(words.Node, 0x8A3A78);
         var text = it.m_MultiplerText = words.Node.Add<RideIntroMultiplierText>();
         text.m_MultiplerText = words.Node.Get<WorldText>();
-        text.m_StartPosition = V(aside / 2, 0, -2);
-        text.m_EndPosition = V(aside, 0, -2);
+        text.m_StartPosition = V(aside / 2, -below / 2, -2);
+        text.m_EndPosition = V(aside, -below, -2);
         text.m_StartFontSize = 4;
         text.m_EndFontSize = 10;
         (text.m_StartFadeTime, text.m_StartMoveTime, text.m_EndFadeTime) = (0.2f, 0.5f, 0.2f);
@@ -131,7 +131,7 @@ sealed class RideMeters
         var display = Petals.m_PetalUIDisplay = Petals.Node.Add<PetalUIDisplay>();
         var node = new Node("PetalMeter", Petals.Node) { LocalPosition = V(-268, 300, 0) };
         var it = display.m_PetalMeter = node.Add<PetalMeter>();
-        it.m_RideIntroUI = Presented(node, Ui.Sliding<UIPanel>(node, V(0, Outside, 0), 0.35f));
+        it.m_RideIntroUI = Presented(node, Ui.Sliding<UIPanel>(node, V(0, Outside, 0), 0.35f), 96, 74);        // the hearts may show themselves beside it
         var face = new Node("Face", node);
         GrowsInward.Make(face, V(0, 76, 0));
         Ui.Picture(face, "Plate", "PetalPlate", atlas: RideAtlas.Path);

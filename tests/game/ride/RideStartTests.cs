@@ -138,4 +138,21 @@ public class RideStartTests
         Assert.Equal(shows, RideIntroContext.CountShows([eArmourId.eEnhancement.HEART, eArmourId.eEnhancement.EMBER,
             eArmourId.eEnhancement.HEART, eArmourId.eEnhancement.POWERUP]));
     }
+
+    [Fact]
+    public void What_is_presented_at_once_covers_nothing()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        CustomSaveManager.Instance.ArmourGiftsShown = 0b1111;
+        CharacterData horse = new(eCharacterId.LILY);
+        horse.Enhancements.AddRange([eArmourId.eEnhancement.PETAL, eArmourId.eEnhancement.HEART, eArmourId.eEnhancement.EMBER, eArmourId.eEnhancement.POWERUP]);
+        saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, horse, [eBiomeId.FLOWER_FIELDS], false, false, false, false));
+        saddle.Game.Until(() => saddle.Ride.m_RideIntro.CurrentState is RideIntroAllGiftsState, 10);
+        saddle.Game.Seconds(1.4f);
+        var shown = saddle.Ride.Node.All<RideIntroMultiplierText>().Select(it => it.m_MultiplerText!.Bounds)
+            .Concat(saddle.Ride.Node.All<PlayerHealthUIElement>().Select(it => it.m_Socket!.Bounds)).ToArray();
+        Assert.True(shown.Length >= 8);
+        for (int i = 0; i < shown.Length; i++)
+            Assert.DoesNotContain(shown[..i], it => it.Min.X < shown[i].Max.X && shown[i].Min.X < it.Max.X && it.Min.Y < shown[i].Max.Y && shown[i].Min.Y < it.Max.Y);
+    }
 }

@@ -124,10 +124,10 @@ public sealed class GameScenePause : Component
         if (IsActive && (!m_Player.Context.IsEndOfRunState || HasNewHearts))               // a ride that is over only goes on to its end
         {
             m_CountdownText.Node.Active = false;
-            m_CountdownNumber.Node.Active = true;
             m_PreviousTimeScale = Time.Scale = 1;
             UpdateNumber((int)RESUME_TIME);
             m_ResumeTimer.Start(RESUME_TIME);
+            m_CountdownNumber.Node.Active = true;
         }
         else PauseManager.Instance.Resume();
         ListenToBackButton(true);
