@@ -125,4 +125,25 @@ public sealed class StableHandTests : IDisposable
         visit.Game.Frame(2);
         Assert.True(thing.Position.X > room.m_LeftLimit.Position.X - 1);
     }
+
+    /// The shelf cannot change under a page: it would stay away.
+    [Fact]
+    public void Who_pushes_the_wheel_and_then_asks_for_a_price_finds_a_shelf_again()
+    {
+        visit.Choose(eActivity.FOOD);
+        var wheel = Node.Everywhere<ActivityRotationScroller>().Single();
+        var middle = wheel.Node.Position;
+        var dear = visit.Tray.ScrollData!.ComponentList.OfType<StableBaseTrayItem>().First(it => !it.Purchased && visit.Tray.ShowsNow(it));
+        visit.Game.Drag(StableVisit.Seen(middle + new Vector3(-90, 0, 0)), StableVisit.Seen(middle + new Vector3(-40, 85, 0)), 0.5f);
+        visit.Game.Until(() => wheel.IsTurningTo);
+        visit.Tap(dear.ToBeDisplayed!.Position);
+        visit.Game.Until(() => FlowManager.Instance is { CurrentView: ItemPurchasePopupView, IsBusy: false });
+        visit.Game.Seconds(2);
+        visit.Game.Press(Keys.Escape);
+        visit.Game.Until(() => FlowManager.Instance is { CurrentView: StableView, IsBusy: false });
+        visit.Game.Seconds(4);
+        Assert.NotEqual(eActivity.FOOD, visit.Tray.CurrentActivity);
+        Assert.Equal(visit.Tray.CurrentActivity, ((StableScrollData)visit.Tray.ScrollData!).Activity);
+        Assert.True(visit.Tray.IsAtRest);
+    }
 }
