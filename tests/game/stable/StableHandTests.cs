@@ -126,6 +126,19 @@ public sealed class StableHandTests : IDisposable
         Assert.True(thing.Position.X > room.m_LeftLimit.Position.X - 1);
     }
 
+    [Fact]
+    public void What_is_tapped_twice_stays_as_large_as_the_others()
+    {
+        string id = Thing(eActivity.DECOR);
+        var place = OnShelf(id);
+        for (int i = 0; i < 2; i++)
+        {
+            visit.Tap(place);
+            visit.Game.Seconds(0.15f);
+        }
+        Assert.All(((StableScrollData)visit.Tray.ScrollData!).TrayItems, it => Assert.Equal(Vector3.One, it.DataStableItem!.Node.LocalScale));
+    }
+
     /// The shelf cannot change under a page: it would stay away.
     [Fact]
     public void Who_pushes_the_wheel_and_then_asks_for_a_price_finds_a_shelf_again()
