@@ -126,6 +126,35 @@ public sealed class StableHandTests : IDisposable
         Assert.True(thing.Position.X > room.m_LeftLimit.Position.X - 1);
     }
 
+    /// The first one is put down as the other hand takes the second.
+    [Fact]
+    public void What_both_hands_bring_is_there_once()
+    {
+        string id = Thing(eActivity.DECOR);
+        for (int finger = 2; finger < 4; finger++) Carry(id, finger, -100 * finger);
+        for (int finger = 2; finger < 4; finger++) Headless.Finger(finger, false, StableVisit.Seen(new(0, 100, 0)));
+        visit.Game.Seconds(0.5f);
+        Assert.Single(StickerOnStageManager.Instance.StickersOnStage);
+        Assert.True(StableDataManager.Instance.IsSelected(id, eActivity.DECOR, visit.Horse));
+    }
+
+    [Fact]
+    public void No_bin_waits_for_what_the_other_hand_put_away()
+    {
+        string id = Thing(eActivity.DECOR);
+        visit.TapThing(id);
+        var place = StableVisit.Seen(Node.Everywhere<DecorationTransformableController>().Single().Node.Position);
+        Headless.Finger(2, true, place);
+        visit.Game.Frame(3);
+        Headless.Move(2, place + new Vector2(0, 40));
+        visit.Game.Seconds(0.5f);
+        var bin = StickerGameManager.Instance!.DeleteButton!.Node;
+        Assert.True(bin.LocalScale.X > 0.5f);
+        visit.TapThing(id);
+        Assert.Empty(StickerOnStageManager.Instance.StickersOnStage);
+        Assert.Equal(0, bin.LocalScale.X);
+    }
+
     [Fact]
     public void What_is_tapped_twice_stays_as_large_as_the_others()
     {
