@@ -155,6 +155,16 @@ public sealed class StableHandTests : IDisposable
         Assert.Equal(0, bin.LocalScale.X);
     }
 
+    /// A touchpad taps for one frame.
+    [Fact]
+    public void No_bin_stays_after_a_quick_tap_on_a_thing_of_the_room()
+    {
+        visit.TapThing(Thing(eActivity.DECOR));
+        visit.Tap(Node.Everywhere<DecorationTransformableController>().Single().Node.Position);
+        visit.Game.Seconds(1);
+        Assert.Equal(0, StickerGameManager.Instance!.DeleteButton!.Node.LocalScale.X);
+    }
+
     [Fact]
     public void What_is_tapped_twice_stays_as_large_as_the_others()
     {
