@@ -125,4 +125,77 @@ public sealed class StableHandTests : IDisposable
         visit.Game.Frame(2);
         Assert.True(thing.Position.X > room.m_LeftLimit.Position.X - 1);
     }
+
+    /// The first one is put down as the other hand takes the second.
+    [Fact]
+    public void What_both_hands_bring_is_there_once()
+    {
+        string id = Thing(eActivity.DECOR);
+        for (int finger = 2; finger < 4; finger++) Carry(id, finger, -100 * finger);
+        for (int finger = 2; finger < 4; finger++) Headless.Finger(finger, false, StableVisit.Seen(new(0, 100, 0)));
+        visit.Game.Seconds(0.5f);
+        Assert.Single(StickerOnStageManager.Instance.StickersOnStage);
+        Assert.True(StableDataManager.Instance.IsSelected(id, eActivity.DECOR, visit.Horse));
+    }
+
+    [Fact]
+    public void No_bin_waits_for_what_the_other_hand_put_away()
+    {
+        string id = Thing(eActivity.DECOR);
+        visit.TapThing(id);
+        var place = StableVisit.Seen(Node.Everywhere<DecorationTransformableController>().Single().Node.Position);
+        Headless.Finger(2, true, place);
+        visit.Game.Frame(3);
+        Headless.Move(2, place + new Vector2(0, 40));
+        visit.Game.Seconds(0.5f);
+        var bin = StickerGameManager.Instance!.DeleteButton!.Node;
+        Assert.True(bin.LocalScale.X > 0.5f);
+        visit.TapThing(id);
+        Assert.Empty(StickerOnStageManager.Instance.StickersOnStage);
+        Assert.Equal(0, bin.LocalScale.X);
+    }
+
+    /// A touchpad taps for one frame.
+    [Fact]
+    public void No_bin_stays_after_a_quick_tap_on_a_thing_of_the_room()
+    {
+        visit.TapThing(Thing(eActivity.DECOR));
+        visit.Tap(Node.Everywhere<DecorationTransformableController>().Single().Node.Position);
+        visit.Game.Seconds(1);
+        Assert.Equal(0, StickerGameManager.Instance!.DeleteButton!.Node.LocalScale.X);
+    }
+
+    [Fact]
+    public void What_is_tapped_twice_stays_as_large_as_the_others()
+    {
+        string id = Thing(eActivity.DECOR);
+        var place = OnShelf(id);
+        for (int i = 0; i < 2; i++)
+        {
+            visit.Tap(place);
+            visit.Game.Seconds(0.15f);
+        }
+        Assert.All(((StableScrollData)visit.Tray.ScrollData!).TrayItems, it => Assert.Equal(Vector3.One, it.DataStableItem!.Node.LocalScale));
+    }
+
+    /// The shelf cannot change under a page: it would stay away.
+    [Fact]
+    public void Who_pushes_the_wheel_and_then_asks_for_a_price_finds_a_shelf_again()
+    {
+        visit.Choose(eActivity.FOOD);
+        var wheel = Node.Everywhere<ActivityRotationScroller>().Single();
+        var middle = wheel.Node.Position;
+        var dear = visit.Tray.ScrollData!.ComponentList.OfType<StableBaseTrayItem>().First(it => !it.Purchased && visit.Tray.ShowsNow(it));
+        visit.Game.Drag(StableVisit.Seen(middle + new Vector3(-90, 0, 0)), StableVisit.Seen(middle + new Vector3(-40, 85, 0)), 0.5f);
+        visit.Game.Until(() => wheel.IsTurningTo);
+        visit.Tap(dear.ToBeDisplayed!.Position);
+        visit.Game.Until(() => FlowManager.Instance is { CurrentView: ItemPurchasePopupView, IsBusy: false });
+        visit.Game.Seconds(2);
+        visit.Game.Press(Keys.Escape);
+        visit.Game.Until(() => FlowManager.Instance is { CurrentView: StableView, IsBusy: false });
+        visit.Game.Seconds(4);
+        Assert.NotEqual(eActivity.FOOD, visit.Tray.CurrentActivity);
+        Assert.Equal(visit.Tray.CurrentActivity, ((StableScrollData)visit.Tray.ScrollData!).Activity);
+        Assert.True(visit.Tray.IsAtRest);
+    }
 }

@@ -63,8 +63,8 @@ public class DecorationItemManager : StableItemManager
             base.OnItemTouchTap(itemContainer);
             return;
         }
-        if (IsTappedAgain(itemContainer)) return;
         item.OnPressed(false);
+        if (IsTappedAgain(itemContainer)) return;
         Room.RemoveSticker(item.ItemID!);
         DeselectSelf(item);
         AudioManager.Instance.PlayUISFX(m_TrayItemUsedSFX);
@@ -112,6 +112,7 @@ public class DecorationItemManager : StableItemManager
 
     protected override void OnPurchasedItemDrop(ItemContainer itemContainer)
     {
+        Room.RemoveSticker(itemContainer.ItemID!);                                          // the other hand brought it first: there is only one of it
         base.OnPurchasedItemDrop(itemContainer);
         VelmoraAnalyticsEvents.DecoUsed.Add(itemContainer.ItemID!);
         if (Game?.IsInDeletionArea(itemContainer.CurrentTouchedPosition) == true)

@@ -252,6 +252,8 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
 
     public virtual void RemoveSticker(string itemId)
     {
-        if (StickersOnStage.Find(it => it.Node.Find<DroppedItem>(true)?.ItemId == itemId) is { } sticker) RemoveSticker(sticker.Node);
+        if (StickersOnStage.Find(it => it.Node.Find<DroppedItem>(true)?.ItemId == itemId) is not { } sticker) return;
+        ControllerOf(sticker.Node)?.TouchComponent?.TouchHandler.CancelAllTouches();       // the other hand may hold it, even over the bin
+        if (StickersOnStage.Contains(sticker)) RemoveSticker(sticker.Node);
     }
 }

@@ -68,5 +68,9 @@ public partial class StableItemManager
     }
 
     /// <summary>The wheel turns, a page opens, one leaves: whatever is in a hand or in the air goes back.</summary>
-    public virtual void PutAway() => carried?.CancelDragging();
+    public virtual void PutAway()
+    {
+        carried?.CancelDragging();
+        foreach (var item in TrayItems) item.OnPressed(false);                              // a finger that still lies there is heard no more
+    }
 }

@@ -64,8 +64,9 @@ public partial class StableItemManager : ItemManager
 
     protected override void OnItemTouchTap(ItemContainer itemContainer)
     {
-        if (ItemOf(itemContainer) is not { } item || IsTappedAgain(itemContainer)) return;
+        if (ItemOf(itemContainer) is not { } item) return;
         item.OnPressed(false);
+        if (IsTappedAgain(itemContainer)) return;
         AudioManager.Instance.PlayUISFX(m_TrayItemUsedSFX);
         if (!item.Purchased)
         {

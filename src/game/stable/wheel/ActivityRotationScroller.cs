@@ -2,6 +2,7 @@ using Scroller.Rotation;
 using Velmora.Analytics;
 using Vorel.Audio;
 using Vorel.Patterns.Observer;
+using Vorel.Pausing;
 using Vorel.TouchInput;
 using static Velmora.ActivityScrollableObject;
 
@@ -96,6 +97,11 @@ public class ActivityRotationScroller : DraggedRotationScroller
 
     protected override void OnItemCentered(ScrollableObject? centeredObject)
     {
+        if (PauseManager.Instance.IsPaused)                                                 // a page lies over the shelf: it clicks in afterwards
+        {
+            m_IsSnappedToItem = false;
+            return;
+        }
         if (wanted is not null) tappedAt = Time.Now;                                        // only now another petal rests under the finger
         wanted = null;
         if (centeredObject is ActivityScrollableObject activity && !m_Begin) OnActivitySelected(activity);

@@ -122,6 +122,13 @@ sealed class WhileHeld : Component
         game.OnEndStickerDrag -= Go;
     }
 
-    void Come() => Tween.Scale(Node, Vector3.One, 0.25f).With(Ease.OutBack);
-    void Go(Node thing) => Tween.Scale(Node, default, 0.2f).With(Ease.InQuad);
+    void Come() => Grow(Vector3.One, 0.25f, Ease.OutBack);
+    void Go(Node thing) => Grow(default, 0.2f, Ease.InQuad);
+
+    // After a quick tap it is still on its way.
+    void Grow(Vector3 size, float time, Ease ease)
+    {
+        Tween.KillAll(Node);
+        Tween.Scale(Node, size, time).With(ease);
+    }
 }
