@@ -148,6 +148,7 @@ public class StableWordsTests
     {
         using var visit = new StableVisit();
         StableSaveManager.Instance.ArmorFtuxComplete = CustomSaveManager.Instance.HasViewedArmour = false;
+        EmberManager.Instance.SetTotalEmbers(500);
         visit.RideAndReturn();
         var said = Listen();
         VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource("LILY_LEVEL2"), null, null);
@@ -170,6 +171,7 @@ public class StableWordsTests
         using var visit = new StableVisit();
         StableSaveManager.Instance.DecorFtuxComplete = StableSaveManager.Instance.ArmorFtuxComplete = false;
         CustomSaveManager.Instance.HasViewedRoom = CustomSaveManager.Instance.HasViewedArmour = false;
+        EmberManager.Instance.SetTotalEmbers(500);
         for (int i = 0; i < 2; i++)
         {
             visit.RideAndReturn();
