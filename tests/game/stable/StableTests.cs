@@ -240,6 +240,21 @@ public class StableTests
         Assert.InRange((shown.ToBeDisplayed!.Position - ring.Node.Position).Length(), 0, 40);
     }
 
+    /// Whoever cannot buy anything there has nothing to learn there yet, and is helped like one who knows it.
+    [Theory]
+    [InlineData(3, eActivity.NONE), InlineData(25, eActivity.DECOR)]
+    public void The_fairy_opens_no_shelf_that_the_purse_cannot_pay(int embers, eActivity opened)
+    {
+        using var visit = new StableVisit();
+        StableSaveManager.Instance.DecorFtuxComplete = StableSaveManager.Instance.ArmorFtuxComplete = false;
+        visit.RideAndReturn();
+        EmberManager.Instance.SetTotalEmbers(embers);
+        visit.Game.Seconds(12);
+        Assert.Equal(opened, visit.Tray.CurrentActivity);
+        visit.Choose(eActivity.ARMOR);
+        Assert.False(Node.Everywhere<ActivityArmorFtuxContext>().Single().isActive);
+    }
+
     /// The waiting brush may be fetched, or comes to the finger that strokes the horse.
     [Theory]
     [InlineData(true), InlineData(false)]
@@ -318,6 +333,7 @@ public class StableTests
     {
         using var visit = new StableVisit();
         StableSaveManager.Instance.DecorFtuxComplete = false;
+        EmberManager.Instance.SetTotalEmbers(500);
         visit.RideAndReturn();
         visit.Choose(eActivity.DECOR);
         var lesson = Node.Everywhere<ActivityDecorFtuxState>().Single();

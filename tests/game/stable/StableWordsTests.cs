@@ -122,6 +122,27 @@ public class StableWordsTests
         Assert.DoesNotContain(VoiceoverResourcesData.FTUX_13_ARMOR, said);
     }
 
+    /// While the fairy still says hello, a child finds a price, and perhaps the way back.
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_page_speaks_of_its_thing_and_only_there(bool isLeft)
+    {
+        using var visit = new StableVisit();
+        CustomSaveManager.Instance.HasViewedArmour = false;
+        VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource("LILY_LEVEL2"), null, null);
+        visit.Choose(eActivity.ARMOR);
+        var said = Listen();
+        visit.TapThing(eArmourId.GetCharacterArmours(visit.Horse).First().Value);
+        visit.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: ItemPurchasePopupView }, 20);
+        if (isLeft)
+        {
+            visit.Game.Press(Keys.Escape);
+            visit.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: StableView }, 20);
+        }
+        VoiceoverManager.Instance.StopCurrent();
+        visit.Game.Seconds(6);
+        Assert.Equal(isLeft ? [] : [VoiceoverResourcesData.ARMOR_PETAL], said);
+    }
+
     /// The page on a thing speaks of that: then the lesson goes on, with its words.
     [Theory, InlineData(eActivity.DECOR, VoiceoverResourcesData.FTUX_11_ROOM_DECOR), InlineData(eActivity.BRUSH, VoiceoverResourcesData.FTUX_04_GROOMING)]
     public void Who_has_only_looked_at_a_price_is_told_again_what_to_do(eActivity lesson, string line)
@@ -148,6 +169,7 @@ public class StableWordsTests
     {
         using var visit = new StableVisit();
         StableSaveManager.Instance.ArmorFtuxComplete = CustomSaveManager.Instance.HasViewedArmour = false;
+        EmberManager.Instance.SetTotalEmbers(500);
         visit.RideAndReturn();
         var said = Listen();
         VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource("LILY_LEVEL2"), null, null);
@@ -170,6 +192,7 @@ public class StableWordsTests
         using var visit = new StableVisit();
         StableSaveManager.Instance.DecorFtuxComplete = StableSaveManager.Instance.ArmorFtuxComplete = false;
         CustomSaveManager.Instance.HasViewedRoom = CustomSaveManager.Instance.HasViewedArmour = false;
+        EmberManager.Instance.SetTotalEmbers(500);
         for (int i = 0; i < 2; i++)
         {
             visit.RideAndReturn();

@@ -40,8 +40,8 @@ public class StableBaseTrayItem : DraggableScrollDataItem
     {
         (m_Activity, m_CharacterId) = (activity, character);
         SetEmberCost();
+        IsDraggable = m_IsPurchased;
         CheckSelectionState();
-        if (!m_IsPurchased) IsDraggable = false;
     }
 
     public virtual void SetEmberCost()

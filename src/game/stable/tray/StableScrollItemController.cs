@@ -90,10 +90,10 @@ public class StableScrollItemController : DraggableScrollItemController
     {
         m_ArmorData = Load(eActivity.ARMOR, "No Armor data Found.");
         m_DecorData = Load(eActivity.DECOR, "No Decor data Found.");
-        foreach (var data in (StableScrollData?[])[m_BrushData, m_FoodData])
+        foreach (var data in (StableScrollData?[])[m_BrushData, m_FoodData, m_ArmorData, m_DecorData])
         {
             data?.Character = character;
-            data?.Initialization(true);                                                     // the horse thinks of them before they are seen
+            data?.Initialization(true);                                                     // prices count before they are seen
         }
 
         StableScrollData? Load(eActivity activity, string missing)
@@ -164,6 +164,9 @@ public class StableScrollItemController : DraggableScrollItemController
     {
         eActivity.BRUSH => m_BrushData, eActivity.FOOD => m_FoodData, eActivity.DECOR => m_DecorData, eActivity.ARMOR => m_ArmorData, _ => null
     };
+
+    /// <summary>Something for that is owned, or can be paid.</summary>
+    public bool HasWithinReach(eActivity activity) => DataOf(activity)?.ComponentList.Exists(it => it is StableBaseTrayItem { IsWithinReach: true }) == true;
 
     /// <summary>The wheel turns there.</summary>
     public void Expect(eActivity activity)

@@ -36,13 +36,15 @@ public class StableFtuxContext : StableFairyGuideContext
         if (!m_View.IsInFront || PauseManager.Instance.IsPaused) return m_Away;             // a page lies over the stable
         if (m_Wheel.IsLeaving && !isAllKnown) return null;                                  // it is turned already
         if (chosen is { IsTaught: true }) return chosen;                                    // the lesson of this shelf
-        if (!isAllKnown && chosen is not { WasKnown: true }) return HasTime ? m_ScrollWheel : null;      // on to the next one
+        if (IsMoreToLearn && chosen is not { WasKnown: true }) return HasTime ? m_ScrollWheel : null;      // on to the next one
         if (!m_HintManager.IsActive) return null;
         if (isAllKnown && !isRideKnown && HasTime && !WaitingForLastVo) return m_PlayButton;
         if (hint != null && IsLate(m_PlayButton, IsHandEmpty) && m_Food.IsCharacterFull && !m_CanBuy) return m_PlayButton;      // nothing else is left to do
         if (hint != null && IsLate(hint, hint.IsRight) && hint.CanPlayCorrectHint()) return hint;
         return m_HintManager;                                                               // she rests, here and there
     }
+
+    bool IsMoreToLearn => States.Exists(it => it is StableFtuxState { IsDue: true });
 
     // No embers float, and no brush waits in the air.
     bool HasTime => !m_EmberGame.isPlayingGame() && !m_Brush.IsItemWanted && !m_Food.IsItemWanted;

@@ -11,6 +11,8 @@ public class StableFtuxState : State
 
     protected StableFtuxContext? m_StableFTUXContext => CurrentContext as StableFtuxContext;
     public virtual bool IsComplete => false;
+    /// <summary>There is something to learn, and something to learn it with.</summary>
+    public bool IsDue => !IsComplete && m_StableFTUXContext?.m_Tray.HasWithinReach(m_ActivityFtux) == true;
     /// <summary>When the wheel came here, there was nothing to learn.</summary>
     public bool WasKnown { get; private set; }
     public bool IsTaught => m_ActivityFtuxContext is { isActive: true };
@@ -20,7 +22,7 @@ public class StableFtuxState : State
     public virtual void Choose()
     {
         WasKnown = IsComplete;
-        if (!WasKnown) m_ActivityFtuxContext?.Initialize(m_StableFTUXContext!);
+        if (IsDue) m_ActivityFtuxContext?.Initialize(m_StableFTUXContext!);
     }
 
     /// <summary>The lesson is over, learnt or not.</summary>

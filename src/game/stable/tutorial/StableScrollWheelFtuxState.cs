@@ -34,7 +34,7 @@ public class StableScrollWheelFtuxState : StableFtuxState
         else if (m_Wheel.Elements.OfType<ActivityScrollableObject>().FirstOrDefault(IsNew) is { } petal) m_Wheel.Choose(petal);
     }
 
-    bool IsNew(ActivityScrollableObject petal) => CurrentContext.GetState(petal.ActivityName.ToString()) is StableFtuxState { IsComplete: false };
+    bool IsNew(ActivityScrollableObject petal) => CurrentContext.GetState(petal.ActivityName.ToString()) is StableFtuxState { IsDue: true };
 
     public override void UpdateState()
     {

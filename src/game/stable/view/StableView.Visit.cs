@@ -186,6 +186,7 @@ public partial class StableView
         EnableButtons(false);
         m_StableScrollItemController?.PutAway();                                            // or it would lie on top of the page
         NotifyObservers(eStableFtuxStateId.PURCHASE_ITEM);
+        Tell(ACTIVITY_CHANGED_EVENT);                                                   // what still waited to be said would be said on the page
         base.OnFocusLost();
         Run(AwaitPage());
     }
@@ -209,6 +210,7 @@ public partial class StableView
         m_EmberUIController.Node.Active = true;
         m_EmberUIController.UpdateEmberCounter(0);
         m_ItemPurchased = parameters?.ContainsKey(ItemPurchasePopupView.ITEM_PURCHASED) == true;
+        if (!m_ItemPurchased) Tell(ACTIVITY_CHANGED_EVENT);                                 // and the other way round
         EnableButtons(true);                                                                // the lessons look for what is there
         NotifyObservers(m_ItemPurchased ? eStableFtuxStateId.TEACH_ACTIVITY : eStableFtuxStateId.RETURN_FROM_PURCHASE_NO_ITEM);
         m_StableScrollItemController?.CheckCanBuyItem();
