@@ -33,6 +33,7 @@ case ${1:-} in
     unzip -q artifacts/pack/velmora-*-win-x64.zip -d "$home"
     [ "$(cd "$home/Velmora" && echo *)" = "licences.txt program readme.txt velmora.exe" ] || { say "There is more than one thing to double-click."; exit 1; }
     export WINEPREFIX=$home/wine WINEDEBUG=-all SDL_AUDIODRIVER=dummy
+    export SDL_XINPUT_ENABLED=0                           # a thread of wine's own may outlive that library: a crash at the end, and a box that nobody closes
     export DOTNET_EnableWriteXorExecute=0 DOTNET_gcConcurrent=0 DOTNET_TieredCompilation=0      # wine needs them, Windows does not
     wineboot --init >"$log" 2>&1
     play() { (cd "$home" && wine Velmora/velmora.exe --size 1280x720 --script "$1"); } ;;

@@ -146,10 +146,22 @@ public sealed class SavingTests : IDisposable
     public void While_another_program_keeps_all_copies_nothing_begins_anew()
     {
         Play(store => store.Save("embers", 70));
-        FileStream[] held = [.. new[] { MainFile, Backup, Note }.Select(it => new FileStream(it, FileMode.Open, FileAccess.Read, FileShare.None))];
+        var held = HoldCopies();
         Assert.Throws<HostException>(() => Start());
         Array.ForEach(held, it => it.Dispose());
         using var game = Start();
+        Assert.Equal(70, Store.Load("embers", 0));
+    }
+
+    FileStream[] HoldCopies() => [.. new[] { MainFile, Backup, Note }.Select(it => new FileStream(it, FileMode.Open, FileAccess.Read, FileShare.None))];
+
+    [Fact]
+    public void Copies_that_are_taken_while_the_game_starts_are_waited_for()
+    {
+        Play(store => store.Save("embers", 70));
+        using var game = Start();
+        var held = HoldCopies();
+        _ = Task.Delay(1500).ContinueWith(_ => Array.ForEach(held, it => it.Dispose()), TaskScheduler.Default);
         Assert.Equal(70, Store.Load("embers", 0));
     }
 

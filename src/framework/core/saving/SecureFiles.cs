@@ -11,10 +11,13 @@ static class SecureFiles
 {
     const string LogType = nameof(SignedSaveFile);
 
+    /// <summary>Waits while others hold all copies; false when they keep them.</summary>
+    public static bool Await() => Prefs.Await(MainPath, BackupPath);
+
     [At(Moment.BeforeFirstScene)]
-    static void Await()
+    static void Need()
     {
-        if (!Prefs.Await(MainPath, BackupPath)) throw new HostException(Announcement.SavedGamesAreHeld);
+        if (!Await()) throw new HostException(Announcement.SavedGamesAreHeld);
     }
 
     public static SignedSaveFile? Open()
