@@ -33,19 +33,19 @@ public class StableFtuxContext : StableFairyGuideContext
     {
         bool isAllKnown = StableSaveManager.Instance.AllStableFtuxComplete;
         if (!m_View.IsInFront || PauseManager.Instance.IsPaused) return m_Away;             // a page lies over the stable
-        if (m_Wheel.IsLeaving && !isAllKnown) return null;                                  // it is turned already
-        if (chosen is { IsTaught: true }) return chosen;                                    // the lesson of this shelf
-        if (!isAllKnown && chosen is not { WasKnown: true }) return HasTime ? m_ScrollWheel : null;      // on to the next one
+        if (m_Wheel.IsLeaving && !isAllKnown) return null;                                  // the next shelf is on its way
+        if (chosen is { IsTaught: true }) return chosen;                                    // the lesson of the open shelf
+        if (!isAllKnown && chosen is not { WasKnown: true }) return HasTime ? m_ScrollWheel : null;      // how to turn to the next one
         if (!m_HintManager.IsActive) return null;
-        if (PlayButtonHint.IsDue && HasTime && !WaitingForLastVo) return m_PlayButton;
+        if (PlayButtonHint.IsDue && HasTime && !WaitingForLastVo) return m_PlayButton;      // all shelves are known: now the ride
         if (m_HintManager.CurrentActivity is not { } hint) return m_HintManager;            // no shelf is open: she rests, here and there
         if (IsLate(m_PlayButton, IsHandEmpty) && m_Food.IsCharacterFull && !m_CanBuy) return m_PlayButton;      // nothing else is left to do
-        if (IsLate(hint, hint.IsRight) && hint.CanPlayCorrectHint()) return hint;
+        if (IsLate(hint, hint.IsRight) && hint.CanPlayCorrectHint()) return hint;               // a step of the lesson again
         return m_HintManager;
     }
 
-    // No embers float, and no brush waits in the air.
-    bool HasTime => !m_EmberGame.isPlayingGame() && !m_Brush.IsItemWanted && !m_Food.IsItemWanted;
+    /// <summary>Nothing else calls: no embers float, no brush and no fruit waits in the air.</summary>
+    public bool HasTime => !m_EmberGame.isPlayingGame() && !m_Brush.IsItemWanted && !m_Food.IsItemWanted;
     bool IsHandEmpty => !m_Brush.HasItem && !m_Food.HasItem;
     bool m_CanBuy => m_Tray.ScrollData is StableScrollData things && things.CanPurchaseAnItem();
 
