@@ -31,16 +31,13 @@ sealed class StableScene : StageModule
             Ui.Button<StableRunUIButton>(signs, "PlayButton", "Play", 400, -272, 0, InterfaceAtlas.Buttons, 124, Vorel.TouchInput.TouchPriority.Interface6);
         view.m_HomeButton = Ui.Corner(signs, "Home", "Home", "GO_TO_MAIN_MENU", priority: Vorel.TouchInput.TouchPriority.Interface6);
         Ui.Follow(view.m_PlayButton.Node, Edge.Right);
-        RunGlow.Light(view.m_PlayButton.Node);
         view.m_PlayButtonJingle = Sounds.Music("VlM_Jingle_Play");
 
         shelf.Tray.m_ZoomController = MakeZoom(root, zoom, stand);
         var guide = new Guide(signs, shelf, games, view.m_PlayButton.Node);
         var tickled = TouchAnswer.Make(signs, default, 110, guide.Fairy.Node, "Fairy_Clap");
         (tickled.m_Fairy, tickled.m_Priority) = (guide.Fairy, Vorel.TouchInput.TouchPriority.Lowest);
-        var glow = view.m_PlayButton.Node.Get<RunGlow>()!;
-        (glow.m_Fairy, glow.m_Embers) = (guide.Fairy, games.Embers);
-        glow.m_Hands = [games.Brush, games.Food];
+        RunGlow.Light(view.m_PlayButton.Node, guide.Lessons);
         CarryingHand.Make(signs, games, guide.Activities.Mouth, guide.Activities.Dirt);
         var (wheel, wheelPanel) = Wheel.Make(signs, shelf.Tray);
         shelf.Tray.m_ZoomController.m_Awake = [view.m_PlayButton.Node, view.m_HomeButton.Node, wheelPanel.Node];

@@ -255,6 +255,23 @@ public class StableTests
         Assert.False(Node.Everywhere<ActivityArmorFtuxContext>().Single().isActive);
     }
 
+    /// "Rub here": the fairy stops as soon as somebody does, and does not begin again while the brush only rests in the hand.
+    [Fact]
+    public void Nobody_is_shown_how_to_rub_who_holds_the_brush()
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.BRUSH);
+        visit.TapThing(eBrushId.DEFAULT);
+        var lesson = Node.Everywhere<ActivityBrushFtuxState>().Single();
+        visit.Game.Until(() => lesson.IsRunning, 12);
+        Headless.Finger(2, true, StableVisit.Seen(visit.View.m_BrushGameController!.Node.Position));
+        visit.Game.Frame(3);
+        Assert.False(lesson.IsRunning);
+        visit.Game.Seconds(15);
+        Assert.True(visit.View.m_BrushGameController.IsHeld);
+        Assert.Null(Node.Everywhere<ActivityBrushFtuxContext>().Single().CurrentState);
+    }
+
     /// The waiting brush may be fetched, or comes to the finger that strokes the horse.
     [Theory]
     [InlineData(true), InlineData(false)]

@@ -7,6 +7,7 @@ namespace Velmora;
 public abstract class CareItemManager : StableItemManager
 {
     protected abstract StableTouchableGameController? Game { get; }
+    public override bool IsCarrying => base.IsCarrying || Game is { IsHeld: true };
 
     static Vector3 ScreenPoint(ItemContainer container) =>
         CameraManager.Instance.GUICamera is { } camera ? camera.ToScreen(container.CurrentTouchedPosition) : container.CurrentTouchedPosition;

@@ -16,7 +16,7 @@ public partial class StableTouchableGameController
         if (!IsHeld) return;
         (IsHeld, waited, m_DeltaDrag) = (false, 0, 0);
         m_TouchableComponent?.TouchHandler.ClaimedTouches.Clear();                          // the finger may still lie there
-        NotifyObservers("User_Inactive");
+        NotifyObservers(StableHintManager.USER_INACTIVE);
     }
 
     /// <summary>It waits in the air where it is.</summary>

@@ -68,7 +68,7 @@ public partial class StableTouchableGameController : Subject, ITouchable
         if (draggedFormTray) return;
         Node.Get<KeyThing>()?.Offer();
         NotifyObservers(eStableFtuxStateId.TEACH_ACTIVITY);
-        NotifyObservers("User_Active_Tap");
+        NotifyObservers(StableHintManager.USER_ACTIVE_TAP);
     }
 
     public Node CreateNewItem(Node oldItem, bool spawnAtDefaultLocation)

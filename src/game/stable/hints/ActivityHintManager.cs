@@ -19,8 +19,8 @@ public class ActivityHintManager : StableHint
 
     public eActivity ActivityName => m_ActivityName;
     public float InactivityWaitTime => m_InactivityWaitTime;
-    protected virtual string CorrectHint => "";
-    /// <summary>It still fits what the hand holds.</summary>
+    protected virtual string CorrectHint => m_Context?.CurrentGameState ?? "";
+    /// <summary>It still fits what the hand does.</summary>
     public bool IsRight => CurrentState()?.StateId == CorrectHint;
 
     public virtual bool CanPlayCorrectHint() => false;
@@ -39,8 +39,6 @@ public class ActivityHintManager : StableHint
         ChangeStateToNone();
         base.OnEnd();
     }
-
-    protected static string HintFor(StableTouchableGameController game) => game.HasItem ? eStableFtuxStateId.TEACH_ACTIVITY : eStableFtuxStateId.ITEM_IN_TRAY;
 }
 
 /// <summary>Once a visit: what the worn pieces are good for.</summary>
@@ -65,13 +63,11 @@ public class ArmourHintManager : ActivityHintManager
 public class BrushHintManager : ActivityHintManager
 {
     [Stored] public BrushGameController m_BrushGameController = null!;
-    protected override string CorrectHint => HintFor(m_BrushGameController);
     public override bool CanPlayCorrectHint() => !m_BrushGameController.GameEnd;
 }
 
 public class FoodHintManager : ActivityHintManager
 {
     [Stored] public FoodGameController m_FoodGameController = null!;
-    protected override string CorrectHint => HintFor(m_FoodGameController);
     public override bool CanPlayCorrectHint() => !m_FoodGameController.IsCharacterFull;
 }

@@ -71,7 +71,7 @@ public class StableBubbleHintManager : Observer
         if (m_BubbleHint.IsShowing && LooksLeft != IsBehindNeck) m_BubbleHint.Hide(false);      // turned meanwhile
         if (m_Tray.CurrentActivity != m_CurrentActivity) OnShelfChanged();
         var before = hands;
-        hands = (m_Brush.IsHeld || m_Food.IsHeld || m_Tray.IsItemContainerDragged, m_Brush.HasItem, m_Food.HasItem);
+        hands = (m_Tray.IsCarrying, m_Brush.HasItem, m_Food.HasItem);
         if (hands == before) return;
         if (hands.isCarried)
         {

@@ -24,6 +24,8 @@ public class StableHintManager : StableHint
     bool hasSuggested;
 
     public eCommonFairyStates CurrentState { get => m_CurrentHintState; set => m_CurrentHintState = value; }
+    /// <summary>What is shown to who hesitates at the open shelf.</summary>
+    public ActivityHintManager? CurrentActivity => m_CurrentActivity;
     public bool IsActive { get; set; } = true;
 
     public void Initialize(eCharacterId character)
@@ -35,8 +37,7 @@ public class StableHintManager : StableHint
 
     public void SetUpFairy() => Fairy?.SetFairyGuideSpeed(FAIRY_SPEED);
 
-    /// <summary>What is shown to who hesitates there.</summary>
-    public ActivityHintManager? ChangeActivity(eActivity activity) => m_CurrentActivity = m_ActivityHints.Find(hint => hint.ActivityName == activity);
+    public void ChangeActivity(eActivity activity) => m_CurrentActivity = m_ActivityHints.Find(hint => hint.ActivityName == activity);
 
     /// <summary>She is still seen to go.</summary>
     public void OnScenceClose() => Fairy?.StopHint(() => Fairy.EnableFairyBody(false), false);
@@ -87,6 +88,9 @@ public class PlayButtonHint : StableHint
     [Stored] public StableHintManager m_Hints = null!;
     readonly Timer m_FirstTime = new(StableHintManager.MOVE_FAIRY_WAIT_TIME);
 
+    /// <summary>The last lesson: all others are learnt.</summary>
+    public static bool IsDue => StableSaveManager.Instance is { AllStableFtuxComplete: true, PlayButtonFtuxComplete: false };
+
     public override void OnBegin()
     {
         base.OnBegin();
@@ -103,7 +107,7 @@ public class PlayButtonHint : StableHint
         ring.Node.Position = m_Hints.m_PlayButtonPulseAnchor.Position - Vector3.UnitZ;
         ring.OnDone = ring.StartHint;
         ring.StartHint();
-        if (StableSaveManager.Instance is not { AllStableFtuxComplete: true, PlayButtonFtuxComplete: false }) return;
+        if (!IsDue) return;
         NotifyObservers(VoiceoverEventHandler.BuildParameters(StableHintManager.PLAY_BUTTON_FTUX_VO));
         m_FirstTime.Start();
     }

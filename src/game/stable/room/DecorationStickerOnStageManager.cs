@@ -231,7 +231,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         if (stickerObj.Get<DecorationTransformableController>() is { m_StickerType: not eStickerType.FRONT }) parent.SetLayer(0, below: true);
         ReorderStickerDepth(DefaultSheetName);
         NotifyObservers(new object[] { eStableFtuxStateId.TEACH_ACTIVITY, stickerObj });
-        NotifyObservers("User_Inactive");
+        NotifyObservers(StableHintManager.USER_INACTIVE);
         SaveStickers();
     }
 

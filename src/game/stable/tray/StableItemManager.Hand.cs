@@ -11,6 +11,8 @@ public partial class StableItemManager
     DraggableItemContainer? carried;
 
     protected bool m_CheckFirstDrag => carried != null;
+    /// <summary>A hand holds something from this shelf, wherever it took that.</summary>
+    public virtual bool IsCarrying => m_CheckFirstDrag;
 
     protected override void OnItemTouchDrag(ItemContainer itemContainer)
     {
@@ -32,7 +34,7 @@ public partial class StableItemManager
     {
         AudioManager.Instance.PlaySFX(m_TrayItemSnapSFX);
         ItemOf(itemContainer)?.OnPressed(false);
-        NotifyObservers(UserActiveDrag);
+        NotifyObservers(StableHintManager.USER_ACTIVE_DRAG);
     }
 
     protected override void OnItemTouchDrop(ItemContainer itemContainer) => LetGo(itemContainer, isLost: false);
@@ -56,7 +58,7 @@ public partial class StableItemManager
     protected virtual void OnPurchasedItemDrop(ItemContainer itemContainer)
     {
         if (ItemOf(itemContainer) is { } item) TryForSelection(item);
-        NotifyObservers(UserInactive);
+        NotifyObservers(StableHintManager.USER_INACTIVE);
         m_LastItemUsedId = itemContainer.ItemID;
     }
 
@@ -64,7 +66,7 @@ public partial class StableItemManager
     protected virtual void Lose(ItemContainer itemContainer)
     {
         CheckItemSelectionStates(TrayItems);
-        NotifyObservers(UserInactive);
+        NotifyObservers(StableHintManager.USER_INACTIVE);
     }
 
     /// <summary>The wheel turns, a page opens, one leaves: whatever is in a hand or in the air goes back.</summary>

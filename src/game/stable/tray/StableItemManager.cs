@@ -12,8 +12,6 @@ public partial class StableItemManager : ItemManager
 {
     public const string ITEM_PURCHASE_POPUP = "GO_TO_ITEM_PURCHASE", FLOW_PARAMETER_SCREENSHOT = "SCREENSHOT";
     public const string CAN_BUY_AN_ITEM = "Can_Buy", CANNOT_BUY_AN_ITEM = "Cannot_Buy";
-    protected const string UserActiveTap = "User_Active_Tap", UserActiveDrag = "User_Active_Drag", UserActiveDragScroller = "User_Active_Drag_Scroller",
-        UserInactive = "User_Inactive", UserInactiveScroller = "User_Inactive_Scroller";
 
     [Stored] public CameraScreenshot? m_Screenshot;
     [Stored] public eActivity m_Activity = eActivity.NONE;
@@ -80,7 +78,7 @@ public partial class StableItemManager : ItemManager
     protected virtual void OnUnlockedItemTouchTap(ItemContainer itemContainer)
     {
         m_LastItemUsedId = itemContainer.ItemID;
-        NotifyObservers(UserActiveTap);
+        NotifyObservers(StableHintManager.USER_ACTIVE_TAP);
     }
 
     /// <summary>In use or not; the stable's own rules then decide for all.</summary>
@@ -122,13 +120,13 @@ public partial class StableItemManager : ItemManager
     {
         base.OnScrollTouchMove(touchController);
         foreach (var item in TrayItems) item.OnPressed(false);
-        NotifyObservers(UserActiveDragScroller);
+        NotifyObservers(StableHintManager.USER_ACTIVE_DRAG_SCROLLER);
     }
 
     protected override void OnScrollFinished()
     {
         base.OnScrollFinished();
-        NotifyObservers(UserInactiveScroller);
+        NotifyObservers(StableHintManager.USER_INACTIVE_SCROLLER);
     }
 
     protected void GoToItemPurchasePopup(ItemContainer itemContainer)

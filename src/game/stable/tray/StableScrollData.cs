@@ -46,11 +46,8 @@ public class StableScrollData : ScrollData
         foreach (var item in TrayItems) item.CheckSelectionState();
     }
 
-    public bool CanPurchaseAnItem()
-    {
-        int embers = EmberManager.Instance.CurrentEmbers;
-        return TrayItems.Any(item => item.Price < embers);
-    }
+    public bool CanPurchaseAnItem() =>
+        ComponentList.Exists(static it => it is StableBaseTrayItem item && item.Price < EmberManager.Instance.CurrentEmbers);
 
     /// <summary>The cheap things first. Armour stays together in its sets.</summary>
     public virtual void SortTrayItems()

@@ -246,6 +246,8 @@ public class StableScrollItemController : DraggableScrollItemController
     }
 
     public void PutAway() => CurrentManager?.PutAway();
+    /// <summary>A hand holds one of its things.</summary>
+    public bool IsCarrying => CurrentManager is { IsCarrying: true };
     public void CheckCanBuyItem() => CurrentManager?.CanBuy();
 
     public void SavelastUsedItemForItemManager(string id)

@@ -9,7 +9,7 @@ public class ActivityFtuxContext : StableFairyGuideContext
 {
     [Stored] public string m_BeginningFtuxStateId = eStableFtuxStateId.ITEM_IN_TRAY;
     [Stored] public StableTouchableGameController? m_Hand;
-    protected string m_CurrentGameState = "";                                               // what comes while the hand is empty
+    protected string m_CurrentGameState = eStableFtuxStateId.ITEM_IN_TRAY;                  // what comes while the hand is empty
 
     public StableFtuxContext? StableFtuxContext { get; private set; }
     public bool isActive { get; set; }

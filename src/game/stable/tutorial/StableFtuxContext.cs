@@ -20,7 +20,6 @@ public class StableFtuxContext : StableFairyGuideContext
     [Stored] public State m_Away = null!, m_ScrollWheel = null!, m_PlayButton = null!;
     readonly Timer m_InactivityTimer = new();                                               // done when nobody has touched anything for a while
     StableFtuxState? chosen;                                                                // by the wheel
-    ActivityHintManager? hint;                                                              // for who hesitates there
     bool m_IsActive;
 
     public StableHintManager HintManager => m_HintManager;
@@ -32,23 +31,24 @@ public class StableFtuxContext : StableFairyGuideContext
     // The first line that is due helps.
     State? WhoHelps()
     {
-        bool isAllKnown = StableSaveManager.Instance.AllStableFtuxComplete, isRideKnown = StableSaveManager.Instance.PlayButtonFtuxComplete;
+        bool isAllKnown = StableSaveManager.Instance.AllStableFtuxComplete;
         if (!m_View.IsInFront || PauseManager.Instance.IsPaused) return m_Away;             // a page lies over the stable
-        if (m_Wheel.IsLeaving && !isAllKnown) return null;                                  // it is turned already
-        if (chosen is { IsTaught: true }) return chosen;                                    // the lesson of this shelf
-        if (IsMoreToLearn && chosen is not { WasKnown: true }) return HasTime ? m_ScrollWheel : null;      // on to the next one
+        if (m_Wheel.IsLeaving && !isAllKnown) return null;                                  // the next shelf is on its way
+        if (chosen is { IsTaught: true }) return chosen;                                    // the lesson of the open shelf
+        if (IsMoreToLearn && chosen is not { WasKnown: true }) return HasTime ? m_ScrollWheel : null;      // how to turn to the next one
         if (!m_HintManager.IsActive) return null;
-        if (isAllKnown && !isRideKnown && HasTime && !WaitingForLastVo) return m_PlayButton;
-        if (hint != null && IsLate(m_PlayButton, IsHandEmpty) && m_Food.IsCharacterFull && !m_CanBuy) return m_PlayButton;      // nothing else is left to do
-        if (hint != null && IsLate(hint, hint.IsRight) && hint.CanPlayCorrectHint()) return hint;
-        return m_HintManager;                                                               // she rests, here and there
+        if (PlayButtonHint.IsDue && HasTime && !WaitingForLastVo) return m_PlayButton;      // all shelves are known: now the ride
+        if (m_HintManager.CurrentActivity is not { } hint) return m_HintManager;            // no shelf is open: she rests, here and there
+        if (IsLate(m_PlayButton, IsHandEmpty) && m_Food.IsCharacterFull && !m_CanBuy) return m_PlayButton;      // nothing else is left to do
+        if (IsLate(hint, hint.IsRight) && hint.CanPlayCorrectHint()) return hint;               // a step of the lesson again
+        return m_HintManager;
     }
 
     bool IsMoreToLearn => States.Exists(it => it is StableFtuxState { IsDue: true });
 
-    // No embers float, and no brush waits in the air.
-    bool HasTime => !m_EmberGame.isPlayingGame() && !m_Brush.IsItemWanted && !m_Food.IsItemWanted;
-    bool IsHandEmpty => !m_Brush.HasItem && !m_Food.HasItem && m_Tray is { IsShown: false } or { IsAtRest: true };
+    /// <summary>Nothing else calls: no embers float, no brush and no fruit waits in the air.</summary>
+    public bool HasTime => !m_EmberGame.isPlayingGame() && !m_Brush.IsItemWanted && !m_Food.IsItemWanted;
+    bool IsHandEmpty => !m_Brush.HasItem && !m_Food.HasItem;
     bool m_CanBuy => m_Tray.ScrollData is StableScrollData things && things.CanPurchaseAnItem();
 
     // Who hesitates is helped until the help no longer fits: a touch beside it ends nothing.
@@ -65,7 +65,7 @@ public class StableFtuxContext : StableFairyGuideContext
     {
         if (!m_IsActive) return;
         if (m_Tray.CurrentActivity != (chosen?.m_ActivityFtux ?? eActivity.NONE)) Choose(m_Tray.CurrentActivity);
-        if (!Input.IsIdle || CurrentState == m_Away) m_InactivityTimer.Restart();
+        if (!Input.IsIdle || m_Tray.IsCarrying || CurrentState == m_Away) m_InactivityTimer.Restart();
         m_InactivityTimer.Update();
         if (WhoHelps() is var help && help != CurrentState) SetCurrentState(help?.StateId ?? "");
         m_BubbleHintManager.IsActive = chosen is not { IsTaught: true };                    // the horse thinks of nothing while one learns
@@ -77,8 +77,8 @@ public class StableFtuxContext : StableFairyGuideContext
         chosen?.SetStableContextToNoneState();
         chosen = GetState(activity.ToString()) as StableFtuxState;
         chosen?.Choose();
-        hint = m_HintManager.ChangeActivity(activity);
-        m_InactivityTimer.Start(hint?.InactivityWaitTime ?? 0);
+        m_HintManager.ChangeActivity(activity);
+        m_InactivityTimer.Start(m_HintManager.CurrentActivity?.InactivityWaitTime ?? 0);
     }
 
     public void StartHintManager(bool start) => m_HintManager.IsActive = start;

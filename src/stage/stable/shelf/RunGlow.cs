@@ -6,15 +6,13 @@ sealed class RunGlow : Component
     const float Enough = 0.5f, EnoughInLessons = 0.75f, Pause = 0.5f;
 
     [Stored] public Node m_Halo = null!;
-    [Stored] public StableFairyGuideBehaviour? m_Fairy;
-    [Stored] public EmberMiniGameController? m_Embers;
-    [Stored] public List<StableTouchableGameController> m_Hands = [];
+    [Stored] public StableFtuxContext m_Lessons = null!;
     float next;
 
-    public static void Light(Node button)
+    public static void Light(Node button, StableFtuxContext lessons)
     {
-        PayoffPieces.Halo(button);
-        button.Add<RunGlow>().m_Halo = button.Children[^1];
+        var it = button.Add<RunGlow>();
+        (it.m_Halo, it.m_Lessons) = (PayoffPieces.Halo(button), lessons);
     }
 
     protected override void OnCreated() => m_Halo.Active = false;
@@ -24,7 +22,7 @@ sealed class RunGlow : Component
         if ((next -= Time.Delta) > 0) return;
         next = Pause;
         if (Node.Everywhere<StableCharacterBehaviour>().FirstOrDefault() is { } horse && OwnHead.BreedOf(horse) is { } breed)
-            m_Halo.Active = m_Fairy is not { IsPlaying: true } && m_Embers?.isPlayingGame() != true && !m_Hands.Exists(it => it.IsItemWanted)
+            m_Halo.Active = m_Lessons is { HasTime: true, FairyGuide: not { IsPlaying: true } }
                 && StableDataManager.Instance.GetHappinessPoints(breed.Id) > (StableSaveManager.Instance.AllStableFtuxComplete ? Enough : EnoughInLessons);
     }
 }
