@@ -23,11 +23,20 @@ public class AtAComputerTests
         visit.Game.Seconds(3);
         Assert.True(HubVisit.Rests("LANDING_PAGE"));
 
-        visit.Game.Press(Keys.Escape);
-        visit.Game.Until(() => HubVisit.Rests("DIALOG_PROMPT"), 10);
-        visit.Game.Seconds(1);
-        visit.Tap(Node.Named("ConfirmButton")!);
+        Rest();
+        visit.Tap(Node.Named("CancelButton")!);                      // at once: would rather stay
+        visit.Game.Seconds(2);
+        Assert.True(HubVisit.Rests("LANDING_PAGE"));
+        Rest();
         visit.Game.Until(() => Headless.IsOver, 5);
+
+        void Rest()
+        {
+            visit.Game.Press(Keys.Escape);
+            visit.Game.Until(() => HubVisit.Rests("DIALOG_PROMPT"), 10);
+            visit.Game.Seconds(1);
+            visit.Tap(Node.Named("ConfirmButton")!);
+        }
     }
 
     /// The whole film is one button.

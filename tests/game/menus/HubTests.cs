@@ -66,6 +66,23 @@ public class HubTests
         Assert.Equal((before + 3) % 10, tray.GetSelectedComponentIndex());
     }
 
+    /// Whoever taps the arrow beside the horses does not wait until they stand.
+    [Theory, InlineData(0.1f), InlineData(0.25f), InlineData(0.6f), InlineData(1.5f)]
+    public void Three_taps_beside_the_horses_are_three_horses(float pause)
+    {
+        using var visit = HubVisit.AtTheDoors();
+        visit.Game.Seconds(2);
+        var tray = Node.Everywhere<CarouselScrollItemController>().Single();
+        int before = tray.GetSelectedComponentIndex();
+        for (int i = 0; i < 3; i++)
+        {
+            visit.Game.Tap(Host.Width / 2 + 458 * Host.Height / 768f, Host.Height * 0.22f);
+            visit.Game.Seconds(pause);
+        }
+        visit.Game.Seconds(3);
+        Assert.Equal((before + 3) % 10, tray.GetSelectedComponentIndex());
+    }
+
     /// One tap on the big button; everything else begins by itself.
     [Fact]
     public void A_new_player_rides_after_one_tap()

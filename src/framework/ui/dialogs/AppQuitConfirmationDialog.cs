@@ -24,6 +24,6 @@ public sealed class AppQuitConfirmationDialog : IConfirmationDialog
     static IEnumerator End()
     {
         yield return Wait.Seconds(Delay);
-        Host.Quit();
+        if (FlowManager.Current is { IsBusy: false, CurrentView: DialogPromptView }) Host.Quit();          // else somebody would rather stay
     }
 }

@@ -10,10 +10,13 @@ public sealed class SoftSlide(ScrollItemController tray) : OneSlideScrollBehavio
 
     float full, thrown;
     int? coming;                                                                            // the horse that was on its way when the finger came
+    int side;                                                                               // on which that finger lies: -1, 0, 1
 
     public override bool OnScrollTouchStart(ScrollTouchController scrollTouchCtrl)
     {
         coming = IsScrolling ? ScrollToIndex : null;
+        float aside = scrollTouchCtrl.LastTouchedPosition.X - ScrollItemController.CenterPoint.Position.X;
+        side = MathF.Abs(aside) < CarouselItemManager.Beside ? 0 : MathF.Sign(aside);
         return base.OnScrollTouchStart(scrollTouchCtrl);
     }
 
@@ -28,6 +31,14 @@ public sealed class SoftSlide(ScrollItemController tray) : OneSlideScrollBehavio
         }
         else base.OnScrollTouchEnd(scrollTouchCtrl);
         thrown = 0;
+    }
+
+    /// <summary>A tap sends nobody back who was on the way; beside the middle it means the one after.</summary>
+    public override void Settle()
+    {
+        if (coming is { } horse && IsScrollable) ScrollTo(CarouselItemManager.SCROLL_TO_SPEED, horse + side, true, false);
+        else base.Settle();
+        coming = null;
     }
 
     public override void ScrollTo(float velocity, int index, bool scrollToClosest, bool ignoreCurrentIndex)
