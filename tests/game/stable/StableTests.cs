@@ -223,6 +223,22 @@ public class StableTests
         Assert.Equal(eActivity.NONE, tray.CurrentActivity);
     }
 
+    /// They would stand in the bare room while everything around them fades.
+    [Fact]
+    public void Things_that_roll_onto_the_shelf_stay_away_from_who_rides_off()
+    {
+        using var visit = new StableVisit();
+        visit.Tap(Node.Everywhere<ActivityScrollableObject>().First(it => it.ActivityName == eActivity.ARMOR).Node.Position);
+        visit.Game.Seconds(1);
+        visit.View.PlayGame();
+        visit.Game.Frame(2);
+        float[] places = Places();
+        visit.Game.Seconds(0.8f);
+        Assert.Equal(places, Places());
+
+        float[] Places() => [.. visit.Tray.ItemContainers.Select(it => it.LocalPosition.X)];
+    }
+
     /// Whoever does nothing for a while; the shelf may have been turned away from what is free.
     [Theory]
     [InlineData(eActivity.BRUSH, false), InlineData(eActivity.BRUSH, true), InlineData(eActivity.FOOD, false), InlineData(eActivity.FOOD, true)]

@@ -27,7 +27,7 @@ public class StableScrollItemController : DraggableScrollItemController
     eActivity m_CurrentActivity = eActivity.NONE;
     eCharacterId? m_CharacterID;
     EmberMiniGameController? m_MiniGame;
-    bool m_BasePanelShowing, offersFirst, isLeft;
+    bool m_BasePanelShowing, offersFirst;
     string? wished;
 
     public eActivity CurrentActivity => m_CurrentActivity;
@@ -79,7 +79,7 @@ public class StableScrollItemController : DraggableScrollItemController
 
     public void Initialize(eCharacterId character, EmberMiniGameController? mimiGame)
     {
-        (m_CharacterID, m_MiniGame, isLeft) = (character, mimiGame, false);
+        (m_CharacterID, m_MiniGame, Enabled) = (character, mimiGame, true);
         LoadItemData(character);
         foreach (var manager in m_ScrollItemManagers) manager?.Init(character);
         m_BasePanelShowing = false;
@@ -145,11 +145,11 @@ public class StableScrollItemController : DraggableScrollItemController
     }
 
     /// <summary>Nothing rolls in any more while one rides off.</summary>
-    public void Leave() => isLeft = true;
+    public void Leave() => Enabled = false;
 
     void ShowDataPanel()
     {
-        if (isLeft) return;
+        if (!Enabled) return;
         ChangeData();
         m_DataPanel?.Show();
     }
@@ -212,6 +212,7 @@ public class StableScrollItemController : DraggableScrollItemController
             m_DataPanel.ForcedStop = false;
             return;
         }
+        if (!Enabled) return;
         if (isHidden)
         {
             ShowDataPanel();
