@@ -269,6 +269,8 @@ public class StableTests
         Assert.Equal(opened, visit.Tray.CurrentActivity);
         visit.Choose(eActivity.ARMOR);
         Assert.False(Node.Everywhere<ActivityArmorFtuxContext>().Single().isActive);
+        visit.Game.Seconds(15);
+        Assert.Equal(eActivity.ARMOR, visit.Tray.CurrentActivity);            // nor does she close one that somebody looks at
     }
 
     /// "Rub here": the fairy stops as soon as somebody does, and does not begin again while the brush only rests in the hand.

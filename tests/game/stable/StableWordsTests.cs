@@ -203,6 +203,22 @@ public class StableWordsTests
         }
     }
 
+    /// "What do you like?" The fairy points at the way to a ride by then.
+    [Theory]
+    [InlineData(eActivity.DECOR, VoiceoverResourcesData.FTUX_11_ROOM_DECOR), InlineData(eActivity.ARMOR, VoiceoverResourcesData.FTUX_13_ARMOR)]
+    public void A_shelf_that_the_purse_cannot_pay_is_introduced_but_not_again_and_again(eActivity shelf, string line)
+    {
+        using var visit = new StableVisit();
+        StableSaveManager.Instance.DecorFtuxComplete = StableSaveManager.Instance.ArmorFtuxComplete = false;
+        CustomSaveManager.Instance.HasViewedRoom = CustomSaveManager.Instance.HasViewedArmour = false;
+        EmberManager.Instance.SetTotalEmbers(3);
+        visit.RideAndReturn();
+        var said = Listen();
+        visit.Choose(shelf);
+        visit.Game.Seconds(30);
+        Assert.Single(said, line);
+    }
+
     /// It thinks of nothing that the purse cannot pay.
     [Theory]
     [InlineData(eActivity.FOOD, 500), InlineData(eActivity.BRUSH, 500), InlineData(eActivity.FOOD, 0), InlineData(eActivity.BRUSH, 0)]

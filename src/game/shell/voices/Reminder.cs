@@ -39,8 +39,14 @@ public sealed class Reminder : SingletonComponent<Reminder>
         set
         {
             (task, home) = (value, Here);
-            if (!IsInstanceNull) Instance.Await(null);
+            Forget();
         }
+    }
+
+    /// <summary>What was said last cannot be done now: it is not said again.</summary>
+    public static void Forget()
+    {
+        if (!IsInstanceNull) Instance.Await(null);
     }
 
     /// <summary>This line asks for something on the open screen. Elsewhere it only tells.</summary>

@@ -46,6 +46,9 @@ public class StableFtuxContext : StableFairyGuideContext
 
     bool IsMoreToLearn => States.Exists(it => it is StableFtuxState { IsDue: true });
 
+    /// <summary>Somebody looks at a shelf that the purse cannot pay yet: nobody takes it away.</summary>
+    public bool IsBrowsing => chosen is { IsComplete: false };
+
     /// <summary>Nothing else calls: no embers float, no brush and no fruit waits in the air.</summary>
     public bool HasTime => !m_EmberGame.isPlayingGame() && !m_Brush.IsItemWanted && !m_Food.IsItemWanted;
     bool IsHandEmpty => !m_Brush.HasItem && !m_Food.HasItem;

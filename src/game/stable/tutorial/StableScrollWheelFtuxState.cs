@@ -30,7 +30,7 @@ public class StableScrollWheelFtuxState : StableFtuxState
 
     void Demonstrate()
     {
-        if (shown++ < m_Rounds) Fairy?.PlayScrollWheelAnimation(true, null);
+        if (shown++ < m_Rounds || m_StableFTUXContext is { IsBrowsing: true }) Fairy?.PlayScrollWheelAnimation(true, null);
         else if (m_Wheel.Elements.OfType<ActivityScrollableObject>().FirstOrDefault(IsNew) is { } petal) m_Wheel.Choose(petal);
     }
 

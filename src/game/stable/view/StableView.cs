@@ -112,8 +112,8 @@ public partial class StableView : View
         Reminder.Task = null;                                                           // what the last shelf asked for is no longer here
         Tell(ACTIVITY_CHANGED_EVENT);                                                   // nor what it still wanted to say
         var seen = CustomSaveManager.Instance;
-        if (activity == eActivity.ARMOR && !seen.HasViewedArmour) Tell(ACTIVITY_CHANGED_EVENT, activity, () => seen.HasViewedArmour = true);
-        if (activity == eActivity.DECOR && !seen.HasViewedRoom) Tell(ACTIVITY_CHANGED_EVENT, activity, () => seen.HasViewedRoom = true);
+        if (activity == eActivity.ARMOR && !seen.HasViewedArmour) Introduce(() => seen.HasViewedArmour = true);
+        if (activity == eActivity.DECOR && !seen.HasViewedRoom) Introduce(() => seen.HasViewedRoom = true);
 
         bool isBrushing = activity == eActivity.BRUSH, isArmour = activity == eActivity.ARMOR;
         m_CharacterBehaviour?.OnActivityChanged(!isBrushing, isBrushing);
@@ -126,6 +126,12 @@ public partial class StableView : View
         if (m_CharacterRotation == null) return;
         if (!isArmour) m_CharacterRotation.BrushRotate = isBrushing;
         m_CharacterRotation.IsEnabled = isArmour;
+
+        void Introduce(Action onHeard) => Tell(ACTIVITY_CHANGED_EVENT, activity, () =>
+        {
+            onHeard();
+            if (m_StableScrollItemController?.HasWithinReach(activity) == false) Reminder.Forget();      // "What do you like?" is asked once, if the purse can pay nothing
+        });
     }
 
     public void RefreshItems(bool forced)
