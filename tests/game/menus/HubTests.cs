@@ -83,6 +83,25 @@ public class HubTests
         Assert.Equal((before + 3) % 10, tray.GetSelectedComponentIndex());
     }
 
+    [Theory, InlineData(Keys.Right, 1), InlineData(Keys.Left, 9)]
+    public void Who_drums_on_a_key_never_sees_the_horses_turn_back(Keys key, int step)
+    {
+        using var visit = HubVisit.AtTheDoors();
+        visit.Game.Seconds(2);
+        var tray = Node.Everywhere<CarouselScrollItemController>().Single();
+        int horse = tray.GetSelectedComponentIndex(), seen = 0;
+        for (int i = 0; i < 60; i++)
+        {
+            if (i < 12) visit.Game.Press(key);
+            visit.Game.Seconds(0.1f);
+            int now = tray.GetSelectedComponentIndex();
+            if (now == horse) continue;
+            Assert.Equal((horse + step) % 10, now);
+            (horse, seen) = (now, seen + 1);
+        }
+        Assert.True(seen > 3);
+    }
+
     /// One tap on the big button; everything else begins by itself.
     [Fact]
     public void A_new_player_rides_after_one_tap()

@@ -42,7 +42,11 @@ public class CarouselScrollItemController : ScrollItemController
     public override void ScrollToPrevious() => Leaf(-1);
 
     // Who presses again while they still glide means the one after.
-    void Leaf(int way) => ScrollTo(ScrollVelocity, (IsScrolling ? CurrentScrollBehaviour!.ScrollToIndex : GetSelectedComponentIndex()) + way, true, false);
+    void Leaf(int way)
+    {
+        int here = GetSelectedComponentIndex();
+        if (_scrollBehaviour is SoftSlide slide) slide.GoBeyond(IsScrolling ? slide.ScrollToIndex : here, way, ScrollVelocity);
+    }
 
     public static string GetLastCharacterItemId() => CarouselItemManager.LastSelectedCharacter.Value.EnumToAssetName();
 

@@ -26,7 +26,7 @@ public sealed class SoftSlide(ScrollItemController tray) : OneSlideScrollBehavio
         thrown = time > 0 ? MathF.Abs(way) / time : 0;
         if (coming is { } horse && thrown >= VelocityThreshold && way * ScrollDirection > 0)   // three quick swipes are three horses
         {
-            ScrollTo(_scrollVelocity, horse - MathF.Sign(way), true, false);
+            GoBeyond(horse, -MathF.Sign(way), _scrollVelocity);
             ScrollItemController.NotifyObservers(scrollTouchCtrl);
         }
         else base.OnScrollTouchEnd(scrollTouchCtrl);
@@ -36,9 +36,17 @@ public sealed class SoftSlide(ScrollItemController tray) : OneSlideScrollBehavio
     /// <summary>A tap sends nobody back who was on the way; beside the middle it means the one after.</summary>
     public override void Settle()
     {
-        if (coming is { } horse && IsScrollable) ScrollTo(CarouselItemManager.SCROLL_TO_SPEED, horse + side, true, false);
+        if (coming is { } horse && IsScrollable) GoBeyond(horse, side, CarouselItemManager.SCROLL_TO_SPEED);
         else base.Settle();
         coming = null;
+    }
+
+    /// <summary>To the one beside this horse, who may still be far. Who drums never gets half a round ahead: the shorter way would lead back.</summary>
+    public void GoBeyond(int horse, int way, float speed)
+    {
+        int count = ScrollItemController.ScrollData!.ComponentList.Count, half = count / 2;
+        int ahead = (horse - ScrollItemController.GetSelectedComponentIndex() + count + half) % count - half;
+        ScrollTo(speed, Math.Abs(ahead + way) < half ? horse + way : horse, true, false);
     }
 
     public override void ScrollTo(float velocity, int index, bool scrollToClosest, bool ignoreCurrentIndex)
