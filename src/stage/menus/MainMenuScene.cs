@@ -96,7 +96,7 @@ sealed class MainMenuScene : StageModule
         tray.m_ScrollSFX = Sounds.Of("UI_Scroll_1");
         tray.SFXSelectionItems = Sounds.All("UI_Scroll");
 
-        var surface = new Node("Surface", home) { LocalPosition = V(0, 0, 30) };
+        var surface = new Node("Surface", home) { LocalPosition = V(0, 0, -1) };       // before the horses: it stops them, then they feel a tap
         surface.Add<BoxCollider>().Size = V(2400, 768, 1);
         var touch = surface.Add<ScrollTouchController>();
         touch.ScrollItemController = tray;
@@ -159,7 +159,7 @@ sealed class MainMenuScene : StageModule
         turn.m_Shown = start;
         var halo = Ui.Picture(start, "Halo", "Halo", 0, 0, 1);
         halo.Node.LocalScale = new(1.42f);
-        item.m_StartGameButton = Ui.Button(start, "StartGameButton", "Play", 0, 0, 0, size: 132, priority: TouchPriority.Interface2);
+        item.m_StartGameButton = Ui.Button<InCarousel>(start, "StartGameButton", "Play", 0, 0, 0, InterfaceAtlas.Buttons, 132, TouchPriority.Interface2);
         Breathe(halo.Node, 0.97f, 1.05f);
         halo.Node.Add<RestsForTrophy>();
 

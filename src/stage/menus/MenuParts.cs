@@ -1,5 +1,6 @@
 using Vorel.Flow;
 using Vorel.Sprites;
+using Vorel.UI.Components;
 
 namespace Velmora.Stage;
 
@@ -36,6 +37,12 @@ sealed class FacesViewer : Component
         float side = Math.Clamp(Node.Position.X / (Glade.Step * share), -1, 1);
         Node.Angles = V(0, 206 + (side < 0 ? 88 : 42) * side, 0);              // both neighbours show their side: from the front a horse is a post
     }
+}
+
+/// <summary>While the horses turn, a finger means them, not the button that passes under it.</summary>
+sealed class InCarousel : UIButton
+{
+    public override bool OnButtonDown() => Node.FindUp<CarouselScrollItemController>() is not { IsItemControllerMoved: true } && base.OnButtonDown();
 }
 
 /// <summary>Grows when its horse comes into the middle: nobody can press the button of a neighbour.</summary>

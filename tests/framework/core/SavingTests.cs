@@ -64,13 +64,15 @@ public sealed class SavingTests : IDisposable
     public void A_file_signed_in_the_language_of_then_is_taken_over()
     {
         Play(store => store.Save("speed", 0.5f));
+        using (Start("fr-FR"))
+        {
+            var content = SignedSaveFile.ReadContentFromFile(MainFile)!;
+            string text = SignedSaveFile.PrepareHashInput(content, [Host.Id]).Replace("0.5", "0,5");
+            SignedSaveFile.SetSignature(content, System.Security.Cryptography.SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(text)));
+            SignedSaveFile.WriteContentToFile(MainFile, content);
+            File.Delete(Backup);
+        }
         using var game = Start("fr-FR");
-        var content = SignedSaveFile.ReadContentFromFile(MainFile)!;
-        string text = SignedSaveFile.PrepareHashInput(content, [Host.Id]).Replace("0.5", "0,5");
-        SignedSaveFile.SetSignature(content, System.Security.Cryptography.SHA256.HashData(System.Text.Encoding.UTF8.GetBytes(text)));
-        SignedSaveFile.WriteContentToFile(MainFile, content);
-        File.Delete(Backup);
-
         Assert.Equal(0.5f, Store.Load("speed", 0f));
         Assert.True(SignedSaveFile.IsSignatureValid(SignedSaveFile.ReadContentFromFile(MainFile), [Host.Id]));
     }
@@ -155,13 +157,19 @@ public sealed class SavingTests : IDisposable
 
     FileStream[] HoldCopies() => [.. new[] { MainFile, Backup, Note }.Select(it => new FileStream(it, FileMode.Open, FileAccess.Read, FileShare.None))];
 
+    /// A backup may keep them longer than anybody waits.
     [Fact]
-    public void Copies_that_are_taken_while_the_game_starts_are_waited_for()
+    public void Copies_that_are_taken_while_the_game_starts_are_still_the_players()
     {
         Play(store => store.Save("embers", 70));
+        using (Start())
+        {
+            var held = HoldCopies();
+            Assert.Equal(70, Store.Load("embers", 0));
+            Array.ForEach(held, it => it.Dispose());
+            Store.Save();
+        }
         using var game = Start();
-        var held = HoldCopies();
-        _ = Task.Delay(1500).ContinueWith(_ => Array.ForEach(held, it => it.Dispose()), TaskScheduler.Default);
         Assert.Equal(70, Store.Load("embers", 0));
     }
 

@@ -48,39 +48,35 @@ public class HubTests
         Assert.NotEqual(before, CarouselItemManager.LastSelectedCharacter);
     }
 
-    /// The second finger comes while the first horse is still on its way.
-    [Theory, InlineData(0.05f), InlineData(0.15f)]
-    public void Three_quick_swipes_are_three_horses(float pause)
+    /// Nobody waits until the horses stand: each swipe (<, >), tap on the arrow beside them (l, r) and key (+) is one horse, and no other touch (.) sends one back.
+    [Theory]
+    [InlineData(">>>", 3, 0.05f, 0.15f)]
+    [InlineData("rrr", 3, 0.1f, 0.25f, 0.6f, 1.5f)]
+    [InlineData(">r", 2, 0.05f, 0.1f, 0.15f, 0.3f)]                  // the button of the horse that leaves passes under the finger
+    [InlineData("l>", 0, 0.05f, 0.2f, 0.4f)]
+    [InlineData("+<", 0, 0.05f, 0.2f)]
+    [InlineData("r.+", 2, 0.05f, 0.2f)]
+    public void Each_gesture_is_one_horse(string gestures, int horses, params float[] pauses)
     {
         using var visit = HubVisit.AtTheDoors();
         visit.Game.Seconds(2);
         var tray = Node.Everywhere<CarouselScrollItemController>().Single();
-        int before = tray.GetSelectedComponentIndex();
+        float unit = Host.Height / 768f;
         var middle = new Vector2(Host.Width, Host.Height) / 2;
-        for (int i = 0; i < 3; i++)
+        foreach (float pause in pauses)
         {
-            visit.Game.Drag(middle, middle - new Vector2(Host.Width * 0.25f, 0), 0.12f);
-            visit.Game.Seconds(pause);
+            int before = tray.GetSelectedComponentIndex();
+            foreach (char gesture in gestures)
+            {
+                if (gesture is '<' or '>') visit.Game.Drag(middle, middle + new Vector2(Host.Width * (gesture == '>' ? -0.25f : 0.25f), 0), 0.12f);
+                else if (gesture is 'l' or 'r') visit.Game.Tap(middle.X + (gesture == 'r' ? 458 : -458) * unit, Host.Height * 0.22f);
+                else if (gesture == '.') visit.Game.Drag(middle, middle - unit * new Vector2(30, 0), 0.3f);
+                else visit.Game.Press(Keys.Right);
+                visit.Game.Seconds(pause);
+            }
+            visit.Game.Seconds(3);
+            Assert.Equal((before + horses + 10) % 10, tray.GetSelectedComponentIndex());
         }
-        visit.Game.Seconds(3);
-        Assert.Equal((before + 3) % 10, tray.GetSelectedComponentIndex());
-    }
-
-    /// Whoever taps the arrow beside the horses does not wait until they stand.
-    [Theory, InlineData(0.1f), InlineData(0.25f), InlineData(0.6f), InlineData(1.5f)]
-    public void Three_taps_beside_the_horses_are_three_horses(float pause)
-    {
-        using var visit = HubVisit.AtTheDoors();
-        visit.Game.Seconds(2);
-        var tray = Node.Everywhere<CarouselScrollItemController>().Single();
-        int before = tray.GetSelectedComponentIndex();
-        for (int i = 0; i < 3; i++)
-        {
-            visit.Game.Tap(Host.Width / 2 + 458 * Host.Height / 768f, Host.Height * 0.22f);
-            visit.Game.Seconds(pause);
-        }
-        visit.Game.Seconds(3);
-        Assert.Equal((before + 3) % 10, tray.GetSelectedComponentIndex());
     }
 
     [Theory, InlineData(Keys.Right, 1), InlineData(Keys.Left, 9)]

@@ -62,7 +62,6 @@ public partial class SaveManager : SingletonComponent<SaveManager>
         try
         {
             SaveManagerTelemetry.CloudEnabled = DefaultCloudEnabled;
-            if (secureFile == null) SecureFiles.Await();                                  // a scanner may have come since the start looked
             secureFile ??= SecureFiles.Open();
             RunAll(LoadImpl);
             RunAll(onLoad);

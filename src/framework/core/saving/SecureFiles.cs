@@ -11,16 +11,21 @@ static class SecureFiles
 {
     const string LogType = nameof(SignedSaveFile);
 
-    /// <summary>Waits while others hold all copies; false when they keep them.</summary>
-    public static bool Await() => Prefs.Await(MainPath, BackupPath);
+    static SignedSaveFile? atStart;
 
+    static SecureFiles() => Statics.OnReset(() => atStart = null);
+
+    // Read as soon as it is free: a scanner may come while the game still starts.
     [At(Moment.BeforeFirstScene)]
-    static void Need()
+    static void Await()
     {
-        if (!Await()) throw new HostException(Announcement.SavedGamesAreHeld);
+        if (!Prefs.Await(MainPath, BackupPath)) throw new HostException(Announcement.SavedGamesAreHeld);
+        atStart = Read();
     }
 
-    public static SignedSaveFile? Open()
+    public static SignedSaveFile? Open() => Once.Take(ref atStart) ?? Read();
+
+    static SignedSaveFile? Read()
     {
         SafeFile.Finish(MainPath, Opens);
         SafeFile.Finish(BackupPath, Opens);

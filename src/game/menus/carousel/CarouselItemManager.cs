@@ -10,7 +10,7 @@ public partial class CarouselItemManager : ItemManager
     public enum eScrollerNotification { SCROLL_TOUCH_MOVE, SCROLL_STARTED, SCROLL_TOUCH_END, SNAPPED, SCROLL_FINISHED }
 
     public const float SCROLL_TO_SPEED = 1000;
-    public const float Beside = 250;                               // from the middle: there the neighbours are seen, who stand farther back than their places
+    const float Beside = 250;                                      // from the middle: there the neighbours are seen, who stand farther back than their places
 
     [Stored] public CarouselScrollItemController m_ScrollItemController = null!;
 
@@ -47,17 +47,15 @@ public partial class CarouselItemManager : ItemManager
     protected override void OnItemTouchTap(ItemContainer itemContainer)
     {
         base.OnItemTouchTap(itemContainer);
-        if (itemContainer.ScrollDataItem is not { ItemID: { } id } item) return;
         var tray = m_ScrollItemController;
-        bool isSelected = item == tray.GetSelectedComponent(), isInMiddle = isSelected && itemContainer.Node.Position.Same(tray.CenterPoint.Position);
         float aside = itemContainer.CurrentTouchedPosition.X - tray.CenterPoint.Position.X;
-        if (isInMiddle && MathF.Abs(aside) < Beside) (item as CarouselScrollDataItem)?.Behaviour?.Greet();
-        else if (tray is { IsScrollable: true, IsScrolling: false })          // or a feast holds them, and the fairy would wait for their way's end
+        if (MathF.Abs(aside) >= Beside)
         {
-            if (isInMiddle) tray.ScrollTo(SCROLL_TO_SPEED, tray.GetSelectedComponentIndex() + MathF.Sign(aside), true, false);
-            else tray.ScrollTo(SCROLL_TO_SPEED, id, true, false);
-            if (isInMiddle || !isSelected) NotifyObservers(eScrollerNotification.SCROLL_STARTED);
+            if (!tray.IsScrollable) return;                        // a feast holds them, and the fairy would wait for their way's end
+            tray.Turn(MathF.Sign(aside), SCROLL_TO_SPEED);
+            NotifyObservers(eScrollerNotification.SCROLL_STARTED);
         }
+        else if (itemContainer.Node.Position.Same(tray.CenterPoint.Position)) (itemContainer.ScrollDataItem as CarouselScrollDataItem)?.Behaviour?.Greet();
     }
 
     protected override void OnItemSnap(ScrollDataItem? snappedItem)

@@ -38,14 +38,12 @@ public class CarouselScrollItemController : ScrollItemController
 
     protected override void InitBehaviour() => _scrollBehaviour = new SoftSlide(this);
 
-    public override void ScrollToNext() => Leaf(1);
-    public override void ScrollToPrevious() => Leaf(-1);
+    public override void ScrollToNext() => Turn(1, ScrollVelocity);
+    public override void ScrollToPrevious() => Turn(-1, ScrollVelocity);
 
-    // Who presses again while they still glide means the one after.
-    void Leaf(int way)
+    public void Turn(int way, float speed)
     {
-        int here = GetSelectedComponentIndex();
-        if (_scrollBehaviour is SoftSlide slide) slide.GoBeyond(IsScrolling ? slide.ScrollToIndex : here, way, ScrollVelocity);
+        if (_scrollBehaviour is SoftSlide slide) ScrollTo(speed, slide.Beside(way), true, false);
     }
 
     public static string GetLastCharacterItemId() => CarouselItemManager.LastSelectedCharacter.Value.EnumToAssetName();

@@ -3,55 +3,57 @@ using Vorel.UI.Scrollers.Behaviours;
 
 namespace Velmora;
 
-/// <summary>One horse further with each swipe. The carousel takes over the finger's speed and comes gently to rest.</summary>
+/// <summary>Each swipe, tap and key means the horse beside the one that is in the middle, or on its way there.
+/// The carousel takes over the finger's speed and comes gently to rest.</summary>
 public sealed class SoftSlide(ScrollItemController tray) : OneSlideScrollBehaviour(tray)
 {
     const float Braking = 10, Slowest = 200, SettingOff = 0.25f, Gain = 9;                  // a second; units a second; shares of the full speed
 
     float full, thrown;
-    int? coming;                                                                            // the horse that was on its way when the finger came
-    int side;                                                                               // on which that finger lies: -1, 0, 1
+    int? coming;                                                                            // the horse that was on its way when a finger stopped it
+
+    /// <summary>The horse from which they count.</summary>
+    public int Goal => IsScrolling ? ScrollToIndex : coming ?? ScrollItemController.GetSelectedComponentIndex();
+
+    /// <summary>The one beside it. Who drums never gets half a round ahead: the shorter way would lead back.</summary>
+    public int Beside(int way)
+    {
+        int count = ScrollItemController.ScrollData!.ComponentList.Count, half = count / 2;
+        int ahead = (Goal - ScrollItemController.GetSelectedComponentIndex() + count + half) % count - half;
+        return Math.Abs(ahead + way) < half ? Goal + way : Goal;
+    }
 
     public override bool OnScrollTouchStart(ScrollTouchController scrollTouchCtrl)
     {
         coming = IsScrolling ? ScrollToIndex : null;
-        float aside = scrollTouchCtrl.LastTouchedPosition.X - ScrollItemController.CenterPoint.Position.X;
-        side = MathF.Abs(aside) < CarouselItemManager.Beside ? 0 : MathF.Sign(aside);
         return base.OnScrollTouchStart(scrollTouchCtrl);
     }
 
     public override void OnScrollTouchEnd(ScrollTouchController scrollTouchCtrl)
     {
-        float time = Time.Now - ScrollStartTime, way = OnScreen(scrollTouchCtrl.DragPositionOffSet) - OnScreen(ScrollStartPosition);
+        float led = OnScreen(scrollTouchCtrl.DragPositionOffSet), way = led - OnScreen(ScrollStartPosition), time = Time.Now - ScrollStartTime;
         thrown = time > 0 ? MathF.Abs(way) / time : 0;
-        if (coming is { } horse && thrown >= VelocityThreshold && way * ScrollDirection > 0)   // three quick swipes are three horses
+        bool isSwipe = thrown >= VelocityThreshold;
+        if (coming is { } horse && (isSwipe || MathF.Abs(led) < ScrollItemController.GetSelectedItemSpace() * ScrollThreshold))
         {
-            GoBeyond(horse, -MathF.Sign(way), _scrollVelocity);
+            ScrollTo(_scrollVelocity, isSwipe ? Beside(-MathF.Sign(way)) : horse, true, false);
             ScrollItemController.NotifyObservers(scrollTouchCtrl);
         }
         else base.OnScrollTouchEnd(scrollTouchCtrl);
         thrown = 0;
     }
 
-    /// <summary>A tap sends nobody back who was on the way; beside the middle it means the one after.</summary>
+    // A tap, too, lets the horse go on that it stopped.
     public override void Settle()
     {
-        if (coming is { } horse && IsScrollable) GoBeyond(horse, side, CarouselItemManager.SCROLL_TO_SPEED);
+        if (coming is { } horse) ScrollTo(CarouselItemManager.SCROLL_TO_SPEED, horse, true, false);
         else base.Settle();
-        coming = null;
-    }
-
-    /// <summary>To the one beside this horse, who may still be far. Who drums never gets half a round ahead: the shorter way would lead back.</summary>
-    public void GoBeyond(int horse, int way, float speed)
-    {
-        int count = ScrollItemController.ScrollData!.ComponentList.Count, half = count / 2;
-        int ahead = (horse - ScrollItemController.GetSelectedComponentIndex() + count + half) % count - half;
-        ScrollTo(speed, Math.Abs(ahead + way) < half ? horse + way : horse, true, false);
     }
 
     public override void ScrollTo(float velocity, int index, bool scrollToClosest, bool ignoreCurrentIndex)
     {
         float speed = IsScrolling ? _currentVelocity : thrown;
+        coming = null;
         base.ScrollTo(velocity, index, scrollToClosest, ignoreCurrentIndex);
         full = velocity;
         _currentVelocity = Math.Clamp(speed, full * SettingOff, full);

@@ -23,7 +23,7 @@ public class ActivityRotationScroller : DraggedRotationScroller
     bool m_CanceledActivityButtons, m_Begin = true;
     ActivityScrollableObject? wanted;                                                       // tapped, not yet at the top
     Vector3 tapped;
-    float tappedAt = -Walking.Surprise;                                                     // or when that petal came to the top
+    float quietSince = -Walking.Surprise;                                                   // nobody taps, and no other petal comes under the finger
 
     public eActivity CurrentActivity => m_State;
     /// <summary>On its way to another activity, or back.</summary>
@@ -79,8 +79,8 @@ public class ActivityRotationScroller : DraggedRotationScroller
     public override void OnNotify(ISubject subject, object args)
     {
         if (subject is not ActivityScrollableObject activity || m_CurrentDragOffset >= m_MinimumDragOffset) return;
-        bool isAgain = (wanted is not null || Time.Now - tappedAt < Walking.Surprise) && Vector3.Distance(tapped, m_LastTouchPosition) < SamePlace;
-        (tapped, tappedAt) = (m_LastTouchPosition, Time.Now);
+        bool isAgain = (wanted is not null || Time.Now - quietSince < Walking.Surprise) && Vector3.Distance(tapped, m_LastTouchPosition) < SamePlace;
+        (tapped, quietSince) = (m_LastTouchPosition, Time.Now);
         if (!isAgain) Choose(activity);
     }
 
@@ -102,7 +102,7 @@ public class ActivityRotationScroller : DraggedRotationScroller
             m_IsSnappedToItem = false;
             return;
         }
-        if (wanted is not null) tappedAt = Time.Now;                                        // only now another petal rests under the finger
+        if (wanted is not null) quietSince = Time.Now;
         wanted = null;
         if (centeredObject is ActivityScrollableObject activity && !m_Begin) OnActivitySelected(activity);
     }
