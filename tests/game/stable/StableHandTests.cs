@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Vorel.Flow;
 using Vorel.Gameplay.Stickers;
+using Vorel.Saving;
 using Vorel.UI.Scrollers.Draggable;
 using static Velmora.ActivityScrollableObject;
 
@@ -136,6 +137,29 @@ public sealed class StableHandTests : IDisposable
         visit.Game.Seconds(0.5f);
         Assert.Single(StickerOnStageManager.Instance.StickersOnStage);
         Assert.True(StableDataManager.Instance.IsSelected(id, eActivity.DECOR, visit.Horse));
+    }
+
+    [Fact]
+    public void What_one_hand_brings_does_not_leap_to_the_other()
+    {
+        Carry(Thing(eActivity.DECOR), 2);
+        var thing = Node.Named("TempStickerContainer")!.Find<TransformableController>()!.Node;
+        var place = thing.Position;
+        Headless.Finger(3, true, StableVisit.Seen(place));
+        visit.Game.Frame(2);
+        Headless.Move(3, StableVisit.Seen(place + new Vector3(200, 100, 0)));
+        visit.Game.Frame(2);
+        Assert.Equal(place, thing.Position);
+    }
+
+    [Fact]
+    public void What_the_wheel_of_the_mouse_sizes_is_kept_at_once()
+    {
+        visit.TapThing(Thing(eActivity.DECOR));
+        Headless.Wheel(StableVisit.Seen(Node.Everywhere<DecorationTransformableController>().Single().Node.Position), 2);
+        visit.Game.Frame(3);
+        string kept = SaveManager.Instance.Load(string.Format(DecorationStickerOnStageManager.STICKER_SAVE_KEY, visit.Horse), "");
+        Assert.Equal(StickerOnStageManager.Instance.CreationToXML(), kept);
     }
 
     [Fact]
