@@ -202,6 +202,24 @@ public sealed class StableHandTests : IDisposable
         Assert.All(((StableScrollData)visit.Tray.ScrollData!).TrayItems, it => Assert.Equal(Vector3.One, it.DataStableItem!.Node.LocalScale));
     }
 
+    /// Its things still roll to their places, and another one arrives under the finger.
+    [Fact]
+    public void What_is_touched_as_the_shelf_comes_stays_as_large_as_the_others()
+    {
+        visit.Choose(eActivity.DECOR);
+        visit.Tap(Node.Everywhere<ActivityScrollableObject>().First(it => it.ActivityName == eActivity.ARMOR).Node.Position);
+        visit.Game.Until(() => visit.Tray is { IsShown: true, IsScrolling: false, ScrollData: StableScrollData { Activity: eActivity.ARMOR } });
+        visit.Game.Frame(8);
+        var place = StableVisit.Seen(visit.Tray.ScrollData!.ComponentList.First(visit.Tray.ShowsNow).ToBeDisplayed!.Position);
+        Headless.Finger(2, true, place);
+        visit.Game.Frame(2);
+        Assert.Contains(((StableScrollData)visit.Tray.ScrollData!).TrayItems, it => it.DataStableItem!.Node.LocalScale.X < 1);
+        visit.Game.Seconds(1);
+        Headless.Finger(2, false, place);
+        visit.Game.Frame(2);
+        Assert.All(((StableScrollData)visit.Tray.ScrollData!).TrayItems, it => Assert.Equal(Vector3.One, it.DataStableItem!.Node.LocalScale));
+    }
+
     /// The shelf cannot change under a page: it would stay away.
     [Fact]
     public void Who_pushes_the_wheel_and_then_asks_for_a_price_finds_a_shelf_again()
