@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Vorel.Flow;
 using Vorel.Gameplay.Stickers;
+using Vorel.Saving;
 using Vorel.UI.Scrollers.Draggable;
 using static Velmora.ActivityScrollableObject;
 
@@ -139,6 +140,29 @@ public sealed class StableHandTests : IDisposable
     }
 
     [Fact]
+    public void What_one_hand_brings_does_not_leap_to_the_other()
+    {
+        Carry(Thing(eActivity.DECOR), 2);
+        var thing = Node.Named("TempStickerContainer")!.Find<TransformableController>()!.Node;
+        var place = thing.Position;
+        Headless.Finger(3, true, StableVisit.Seen(place));
+        visit.Game.Frame(2);
+        Headless.Move(3, StableVisit.Seen(place + new Vector3(200, 100, 0)));
+        visit.Game.Frame(2);
+        Assert.Equal(place, thing.Position);
+    }
+
+    [Fact]
+    public void What_the_wheel_of_the_mouse_sizes_is_kept_at_once()
+    {
+        visit.TapThing(Thing(eActivity.DECOR));
+        Headless.Wheel(StableVisit.Seen(Node.Everywhere<DecorationTransformableController>().Single().Node.Position), 2);
+        visit.Game.Frame(3);
+        string kept = SaveManager.Instance.Load(string.Format(DecorationStickerOnStageManager.STICKER_SAVE_KEY, visit.Horse), "");
+        Assert.Equal(StickerOnStageManager.Instance.CreationToXML(), kept);
+    }
+
+    [Fact]
     public void No_bin_waits_for_what_the_other_hand_put_away()
     {
         string id = Thing(eActivity.DECOR);
@@ -175,6 +199,24 @@ public sealed class StableHandTests : IDisposable
             visit.Tap(place);
             visit.Game.Seconds(0.15f);
         }
+        Assert.All(((StableScrollData)visit.Tray.ScrollData!).TrayItems, it => Assert.Equal(Vector3.One, it.DataStableItem!.Node.LocalScale));
+    }
+
+    /// Its things still roll to their places, and another one arrives under the finger.
+    [Fact]
+    public void What_is_touched_as_the_shelf_comes_stays_as_large_as_the_others()
+    {
+        visit.Choose(eActivity.DECOR);
+        visit.Tap(Node.Everywhere<ActivityScrollableObject>().First(it => it.ActivityName == eActivity.ARMOR).Node.Position);
+        visit.Game.Until(() => visit.Tray is { IsShown: true, IsScrolling: false, ScrollData: StableScrollData { Activity: eActivity.ARMOR } });
+        visit.Game.Frame(8);
+        var place = StableVisit.Seen(visit.Tray.ScrollData!.ComponentList.First(visit.Tray.ShowsNow).ToBeDisplayed!.Position);
+        Headless.Finger(2, true, place);
+        visit.Game.Frame(2);
+        Assert.Contains(((StableScrollData)visit.Tray.ScrollData!).TrayItems, it => it.DataStableItem!.Node.LocalScale.X < 1);
+        visit.Game.Seconds(1);
+        Headless.Finger(2, false, place);
+        visit.Game.Frame(2);
         Assert.All(((StableScrollData)visit.Tray.ScrollData!).TrayItems, it => Assert.Equal(Vector3.One, it.DataStableItem!.Node.LocalScale));
     }
 

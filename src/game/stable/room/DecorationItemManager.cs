@@ -90,6 +90,7 @@ public class DecorationItemManager : StableItemManager
         if (picture.Add<DroppedItem>().LoadDropItem(itemContainer.ItemID))
         {
             m_CurrentDraggedStickerFromTray = picture;
+            picture.Find<TransformableController>()!.IsEnabled = false;                     // it follows this hand only
             picture.SetLayer(Layers.Named("GUI"), below: true);
             picture.LocalScale = m_DragFromTrayScale;
         }

@@ -26,6 +26,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     [Stored] public Sound? m_ItemInSFX;
     eCharacterId? m_Character;
     bool m_IsActive;
+    float wheel;
     readonly OrderedDictionary<eStickerType, List<DecorationTransformableController>> m_StickersOnStagePerCategory = [];
 
     public bool IsActive { get => m_IsActive; set => m_IsActive = value; }
@@ -39,7 +40,12 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         LoadStickers();
     }
 
-    protected override void OnLateFrame() => FitWindow();
+    protected override void OnLateFrame()
+    {
+        FitWindow();
+        if (wheel != 0 && Input.Wheel == 0) SaveStickers();                                 // it sizes things that no finger lets go
+        wheel = Input.Wheel;
+    }
 
     // The room is as wide as the window. Nothing stays outside when that gets narrow.
     void FitWindow()

@@ -41,7 +41,7 @@ public partial class StableItemManager
 
     protected override void OnItemTouchCancel(ItemContainer itemContainer)
     {
-        ItemOf(itemContainer)?.OnPressed(false);
+        Release();                                                                          // the shelf may have brought another thing under the finger
         if (itemContainer is DraggableItemContainer { WasPulledInVain: true } && ItemOf(itemContainer) is { Purchased: false }) OnItemTouchTap(itemContainer);
         LetGo(itemContainer, isLost: true);
     }
@@ -73,6 +73,6 @@ public partial class StableItemManager
     public virtual void PutAway()
     {
         carried?.CancelDragging();
-        foreach (var item in TrayItems) item.OnPressed(false);                              // a finger that still lies there is heard no more
+        Release();                                                                          // a finger that still lies there is heard no more
     }
 }

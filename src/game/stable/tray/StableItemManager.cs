@@ -119,8 +119,13 @@ public partial class StableItemManager : ItemManager
     protected override void OnScrollTouchMove(ScrollTouchController touchController)
     {
         base.OnScrollTouchMove(touchController);
-        foreach (var item in TrayItems) item.OnPressed(false);
+        Release();
         NotifyObservers(StableHintManager.USER_ACTIVE_DRAG_SCROLLER);
+    }
+
+    void Release()
+    {
+        foreach (var item in TrayItems) item.OnPressed(false);
     }
 
     protected override void OnScrollFinished()
