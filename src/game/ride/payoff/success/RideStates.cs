@@ -83,8 +83,10 @@ public sealed class StoryModeSuccessDoubleEmbersState : StoryModeSuccessPayoffSt
     public override void OnBegin()
     {
         base.OnBegin();
-        if (PayoffController.IsFtuxPayoff || !DoubleEmbersOffer.IsPossible(m_PayoffContext) || !DoubleEmbersOffer.TryOpen(m_PayoffContext, false))
-            IsDone = true;
+        IsDone = PayoffController.IsFtuxPayoff || !DoubleEmbersOffer.IsPossible(m_PayoffContext) || !DoubleEmbersOffer.TryOpen(m_PayoffContext, false);
+        if (IsDone) return;
+        FrameUpdateVariables.SetSpeed(0);                                // the horse is gone: no driving drums behind the question
+        CustomAudioManager.Instance.PlayInGameMusic();
     }
 
     public override void ResumeState() => IsDone = true;
