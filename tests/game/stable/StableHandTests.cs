@@ -179,6 +179,37 @@ public sealed class StableHandTests : IDisposable
         Assert.Equal(0, bin.LocalScale.X);
     }
 
+    /// Another petal comes to the top and goes again.
+    [Fact]
+    public void A_thing_of_the_room_stays_in_its_hand_when_the_other_one_pushes_the_wheel_to_and_fro()
+    {
+        visit.TapThing(Thing(eActivity.DECOR));
+        var thing = Node.Everywhere<DecorationTransformableController>().Single().Node;
+        var place = StableVisit.Seen(thing.Position);
+        Headless.Finger(2, true, place);
+        visit.Game.Frame(3);
+        Headless.Move(2, place + new Vector2(0, 40));
+        visit.Game.Frame(3);
+        var wheel = Node.Everywhere<ActivityRotationScroller>().Single();
+        var petals = Node.Everywhere<ActivityScrollableObject>().Select(it => StableVisit.Seen(it.Node.Position)).ToList();
+        var middle = petals.Aggregate((a, b) => a + b) / petals.Count;
+        var rim = petals.MaxBy(it => it.Y) - middle;
+        Vector2 At(int degrees) => middle + Vector2.Transform(rim, Matrix3x2.CreateRotation(degrees * MathF.PI / 180));
+        Headless.Finger(3, true, At(0));
+        for (int i = 1; i <= 60; i++, visit.Game.Frame()) Headless.Move(3, At(i));
+        Assert.Equal(eActivity.NONE, wheel.CurrentActivity);
+        for (int i = 60; i >= 0; i--, visit.Game.Frame()) Headless.Move(3, At(i));
+        Headless.Finger(3, false, At(0));
+        visit.Game.Until(() => wheel.CurrentActivity == eActivity.DECOR);
+        var before = thing.Position;
+        Headless.Move(2, place + new Vector2(0, 90));
+        visit.Game.Frame(2);
+        Assert.True(thing.Position.Y > before.Y + 40);
+        Headless.Finger(2, false, place + new Vector2(0, 90));
+        visit.Game.Seconds(1);
+        Assert.Equal(0, StickerGameManager.Instance!.DeleteButton!.Node.LocalScale.X);
+    }
+
     /// A touchpad taps for one frame.
     [Fact]
     public void No_bin_stays_after_a_quick_tap_on_a_thing_of_the_room()

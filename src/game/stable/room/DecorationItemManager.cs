@@ -42,12 +42,13 @@ public class DecorationItemManager : StableItemManager
     {
         base.OnNotify(subject, args);
         if (subject is not ActivityRotationScroller || args is not eActivity activity) return;
+        if (activity == eActivity.DECOR == Room.IsActive) return;                           // the wheel only came back: the other hand may hold something
         if (activity == eActivity.DECOR)
         {
             Room.EnableAllStickersTouch();
             Room.IsActive = true;
         }
-        else if (Room.IsActive)
+        else
         {
             Room.DisableAllStickersTouch();
             Room.SaveStickers();
