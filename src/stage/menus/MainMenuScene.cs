@@ -86,7 +86,7 @@ sealed class MainMenuScene : StageModule
         tray._snapItems = true;
         tray._snapSpeed = 1900;
         tray._scrollVelocity = 1900;
-        tray._scrollThreshold = 0.12f;
+        tray._scrollThreshold = 0.06f;                               // of the room for two horses: as far as a small hand sweeps
         tray._velocityThreshold = 500;
         tray._detectButtonsInItemContainer = true;
         // a little less than the horses need: only then the carousel knows that it can turn

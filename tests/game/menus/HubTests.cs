@@ -48,7 +48,8 @@ public class HubTests
         Assert.NotEqual(before, CarouselItemManager.LastSelectedCharacter);
     }
 
-    /// Nobody waits until the horses stand: each swipe (<, >), tap on the arrow beside them (l, r) and key (+) is one horse, and no other touch (.) sends one back.
+    /// Nobody waits until the horses stand: each swipe (<, >, small and slow ones, too: parentheses), tap on the arrow beside them (l, r)
+    /// and key (+) is one horse, and no other touch (.) sends one back.
     [Theory]
     [InlineData(">>>", 3, 0.05f, 0.15f)]
     [InlineData("rrr", 3, 0.1f, 0.25f, 0.6f, 1.5f)]
@@ -56,6 +57,8 @@ public class HubTests
     [InlineData("l>", 0, 0.05f, 0.2f, 0.4f)]
     [InlineData("+<", 0, 0.05f, 0.2f)]
     [InlineData("r.+", 2, 0.05f, 0.2f)]
+    [InlineData("))", 2, 0.05f, 0.2f, 0.6f)]
+    [InlineData(">(", 0, 0.05f, 0.2f, 0.6f)]
     public void Each_gesture_is_one_horse(string gestures, int horses, params float[] pauses)
     {
         using var visit = HubVisit.AtTheDoors();
@@ -70,6 +73,7 @@ public class HubTests
             {
                 if (gesture is '<' or '>') visit.Game.Drag(middle, middle + new Vector2(Host.Width * (gesture == '>' ? -0.25f : 0.25f), 0), 0.12f);
                 else if (gesture is 'l' or 'r') visit.Game.Tap(middle.X + (gesture == 'r' ? 458 : -458) * unit, Host.Height * 0.22f);
+                else if (gesture is '(' or ')') visit.Game.Drag(middle, middle + unit * new Vector2(gesture == ')' ? -130 : 130, 0), 0.3f);
                 else if (gesture == '.') visit.Game.Drag(middle, middle - unit * new Vector2(30, 0), 0.3f);
                 else visit.Game.Press(Keys.Right);
                 visit.Game.Seconds(pause);

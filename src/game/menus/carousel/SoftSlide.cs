@@ -33,10 +33,11 @@ public sealed class SoftSlide(ScrollItemController tray) : OneSlideScrollBehavio
     {
         float led = OnScreen(scrollTouchCtrl.DragPositionOffSet), way = led - OnScreen(ScrollStartPosition), time = Time.Now - ScrollStartTime;
         thrown = time > 0 ? MathF.Abs(way) / time : 0;
-        bool isSwipe = thrown >= VelocityThreshold;
-        if (coming is { } horse && (isSwipe || MathF.Abs(led) < ScrollItemController.GetSelectedItemSpace() * ScrollThreshold))
+        if (coming is { } horse)
         {
-            ScrollTo(_scrollVelocity, isSwipe ? Beside(-MathF.Sign(way)) : horse, true, false);
+            bool isFar = MathF.Abs(led) >= ScrollItemController.GetSelectedItemSpace() * ScrollThreshold;
+            float meant = thrown >= VelocityThreshold ? way : isFar ? led : 0;
+            ScrollTo(_scrollVelocity, meant == 0 ? horse : Beside(-MathF.Sign(meant)), true, false);
             ScrollItemController.NotifyObservers(scrollTouchCtrl);
         }
         else base.OnScrollTouchEnd(scrollTouchCtrl);
