@@ -75,7 +75,7 @@ public static class SafeFile
         }
     }
 
-    static bool IsHeld(string path)
+    public static bool IsHeld(string path)
     {
         try { using var file = File.OpenRead(path); }
         catch (IOException error) { return Host.IsHeld(error); }

@@ -173,6 +173,23 @@ public sealed class SavingTests : IDisposable
         Assert.Equal(70, Store.Load("embers", 0));
     }
 
+    [Fact]
+    public void Copies_that_are_held_while_they_are_read_do_not_count_as_damaged()
+    {
+        Play(store => store.Save("embers", 70));
+        using (Start())
+        {
+            Store.Clear();
+            var held = HoldCopies();
+            Store.Load();
+            Array.ForEach(held, it => it.Dispose());
+            Store.Save();
+            Assert.Equal(70, Store.Load("embers", 0));
+        }
+        using var game = Start();
+        Assert.Equal(70, Store.Load("embers", 0));
+    }
+
     /// The file of the machine's id comes along, is younger on the new machine, or gets lost; so do the preferences.
     [Theory]
     [InlineData("files", "preferences.json", "id")]

@@ -15,13 +15,12 @@ static class SecureFiles
 
     static SecureFiles() => Statics.OnReset(() => atStart = null);
 
-    // Read as soon as it is free: a scanner may come while the game still starts.
+    // Read as soon as it is free: a scanner may come while the game still starts, even between the look and the reading.
     [At(Moment.BeforeFirstScene)]
-    static void Await()
-    {
-        if (!Prefs.Await(MainPath, BackupPath)) throw new HostException(Announcement.SavedGamesAreHeld);
-        atStart = Read();
-    }
+    static void Await() => atStart = ReadWhenFree() ?? ReadWhenFree();
+
+    static SignedSaveFile? ReadWhenFree() =>
+        Prefs.Await(MainPath, BackupPath) ? Read() : throw new HostException(Announcement.SavedGamesAreHeld);
 
     public static SignedSaveFile? Open() => Once.Take(ref atStart) ?? Read();
 
@@ -110,14 +109,14 @@ static class SecureFiles
         return copy;
     }
 
-    // Both are damaged: they stay beside the new one.
+    // Both are damaged: they stay beside the new one. What is only held is not.
     static bool PutAside()
     {
         bool isFree = true;
         foreach (string path in (string[])[MainPath, BackupPath])
             if (Path.Exists(path))
             {
-                string? name = SafeFile.PutAside(path);
+                string? name = SafeFile.IsHeld(path) ? null : SafeFile.PutAside(path);
                 isFree &= name != null;
                 Log.Warning($"{Path.GetFileName(path)} cannot be read; it is kept as {name ?? "it was"}");
             }
