@@ -193,6 +193,7 @@ public class HouseShelfTests
     [Theory]
     [InlineData("", 150, true), InlineData("", 150, false), InlineData("closed", 100, true)]
     [InlineData("touched beside", 150, true), InlineData("keys", 150, true), InlineData("minimised", 150, true)]
+    [InlineData("Escape", 150, true)]
     public void A_film_pays_and_only_closing_it_costs_its_reward(string meanwhile, int embers, bool isOnline)
     {
         using var visit = HubVisit.AtTheDoors();
@@ -207,6 +208,7 @@ public class HouseShelfTests
         Assert.True(player.IsPlaying);
         Assert.Equal(isQuiet, player.Output!.IsMute);
         if (meanwhile == "touched beside") visit.Game.Tap(4, 400);
+        if (meanwhile == "Escape") visit.Game.Press(Keys.Escape);
         if (meanwhile == "minimised")
         {
             Headless.Focus(true);
@@ -221,7 +223,7 @@ public class HouseShelfTests
             }
         if (meanwhile == "closed")
         {
-            visit.Game.Press(Keys.Escape);
+            Node.Everywhere<VorelNetworkHubMoreVorel>().Single(it => it.Node.ActiveInTree).Leave();
             visit.Game.Seconds(1);
             Assert.False(IsOpen);
             Assert.Equal(0, EmberManager.Instance.CurrentEmbers);

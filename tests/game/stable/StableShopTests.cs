@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Vorel.Flow;
+using Vorel.Saving;
 using static Velmora.ActivityScrollableObject;
 
 namespace Velmora.Tests.Game;
@@ -100,6 +101,18 @@ public class StableShopTests
         Assert.False(Vorel.Pausing.PauseManager.Instance.IsPaused);
         visit.TapThing(eFoodId.APPLE);
         Assert.True(visit.View.m_FoodGameController!.HasItem);
+    }
+
+    /// She shows it once, so it has to be something that the child can do.
+    [Theory, InlineData(1, false), InlineData(100, true)]
+    public void The_fairy_points_at_the_first_button_that_sells_something(int embers, bool points)
+    {
+        using var visit = AtThePage(embers);
+        visit.Game.Seconds(1);
+        Assert.Equal(points, Page!.m_FairyGuide!.Node.Find<FairyGuide>() != null);
+        visit.Game.Press(Keys.Escape);
+        BackInTheStable(visit);
+        Assert.Equal(points, SaveManager.Instance.Load(ItemPurchasePopupView.PURCHASE_FTUX_COMPLETE, false));
     }
 
     /// A tap beside the page closes it, but not one on what is lovely there, and no finger that passes by.

@@ -38,6 +38,7 @@ public class ItemPurchaseManager : SubjectObserver
     Color m_OriginalColor = new(1, 1, 1);
 
     public int Price => m_Price;
+    public bool IsWithinReach => m_Price <= EmberManager.Instance.CurrentEmbers;
     static WorldText LabelOf(BoundedText text) => text.Node.Get<WorldText>()!;
 
     public void Initialize(eActivity activity, Node? item, string itemID, int price)
@@ -112,7 +113,7 @@ public class ItemPurchaseManager : SubjectObserver
     {
         m_Price = m_OriginalPrice * Math.Clamp(m_Quantity, 1, MAX_QUANTITY_ALLOWED);
         m_ItemPriceText.UpdateText(m_Price.ToString(CultureInfo.InvariantCulture));
-        LabelOf(m_ItemPriceText).Color = EmberManager.Instance.CurrentEmbers < m_Price ? m_DisableTextColor : m_OriginalColor;
+        LabelOf(m_ItemPriceText).Color = IsWithinReach ? m_OriginalColor : m_DisableTextColor;
         m_AdjustToCenter?.AdjustVisuals();
     }
 
@@ -169,7 +170,7 @@ public class ItemPurchaseManager : SubjectObserver
 
     public bool PurchaseItem(eCharacterId characterID)
     {
-        if (EmberManager.Instance.CurrentEmbers < m_Price)
+        if (!IsWithinReach)
         {
             NotifyObservers(VoiceoverEventHandler.BuildParameters(TOO_DEAR_EVENT));
             return false;

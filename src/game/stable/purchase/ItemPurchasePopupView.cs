@@ -124,7 +124,7 @@ public class ItemPurchasePopupView : View
         }
         Tween.Scale(m_BasePopupPanel, Vector3.One, PanelIn).With(Ease.InCubic).OnDone(() =>
         {
-            if (m_FairyGuide != null && !SaveManager.Instance.Load(PURCHASE_FTUX_COMPLETE, false))
+            if (m_FairyGuide != null && m_ItemPurchaseManager.IsWithinReach && !SaveManager.Instance.Load(PURCHASE_FTUX_COMPLETE, false))
             {
                 m_FairyGuide.Initialize();
                 if (m_FairyGuideTapTransform != null) m_FairyGuide.SetIdlePosition(m_FairyGuideTapTransform);
