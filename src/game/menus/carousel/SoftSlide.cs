@@ -29,8 +29,27 @@ public sealed class SoftSlide(ScrollItemController tray) : OneSlideScrollBehavio
         return base.OnScrollTouchStart(scrollTouchCtrl);
     }
 
+    // A finger that slips a little is still tapping. From there on they follow it, without a leap.
+    public override void OnScrollTouchMoved(ScrollTouchController scrollTouchCtrl)
+    {
+        if (!_isScrollControllerMoved)
+        {
+            if (MathF.Abs(OnScreen(scrollTouchCtrl.DragPositionOffSet)) <= scrollTouchCtrl.DragDeltaTolerance.X) return;
+            PreviousPosition = scrollTouchCtrl.DragPositionOffSet;
+            Rebase();
+            _isScrollControllerMoved = true;
+        }
+        base.OnScrollTouchMoved(scrollTouchCtrl);
+    }
+
     public override void OnScrollTouchEnd(ScrollTouchController scrollTouchCtrl)
     {
+        if (!_isScrollControllerMoved)
+        {
+            ScrollItemController.NotifyObservers(scrollTouchCtrl);
+            Settle();
+            return;
+        }
         float led = OnScreen(scrollTouchCtrl.DragPositionOffSet), way = led - OnScreen(ScrollStartPosition), time = Time.Now - ScrollStartTime;
         thrown = time > 0 ? MathF.Abs(way) / time : 0;
         if (coming is { } horse)
@@ -42,6 +61,7 @@ public sealed class SoftSlide(ScrollItemController tray) : OneSlideScrollBehavio
         }
         else base.OnScrollTouchEnd(scrollTouchCtrl);
         thrown = 0;
+        if (!IsScrolling) OnScrollFinished();                                               // led back to the very place: it steps forward again
     }
 
     // A tap, too, lets the horse go on that it stopped.
