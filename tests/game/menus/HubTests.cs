@@ -95,7 +95,7 @@ public class HubTests
     }
 
     /// Nobody waits until the horses stand: each swipe (<, >, small and slow ones, too: parentheses), tap on the arrow beside them (l, r)
-    /// and key (+) is one horse, and no other touch (.) sends one back.
+    /// and key (+) is one horse, and no other touch (.) sends one back, nor does a look at the next one and back (o).
     [Theory]
     [InlineData(">>>", 3, 0.05f, 0.15f)]
     [InlineData("rrr", 3, 0.1f, 0.25f, 0.6f, 1.5f)]
@@ -103,6 +103,7 @@ public class HubTests
     [InlineData("l>", 0, 0.05f, 0.2f, 0.4f)]
     [InlineData("+<", 0, 0.05f, 0.2f)]
     [InlineData("r.+", 2, 0.05f, 0.2f)]
+    [InlineData("o>o", 1, 0.05f, 0.6f)]
     [InlineData("))", 2, 0.05f, 0.2f, 0.6f)]
     [InlineData(">(", 0, 0.05f, 0.2f, 0.6f)]
     public void Each_gesture_is_one_horse(string gestures, int horses, params float[] pauses)
@@ -120,6 +121,12 @@ public class HubTests
                 if (gesture is '<' or '>') visit.Game.Drag(middle, middle + new Vector2(Host.Width * (gesture == '>' ? -0.25f : 0.25f), 0), 0.12f);
                 else if (gesture is 'l' or 'r') visit.Game.Tap(middle.X + (gesture == 'r' ? 458 : -458) * unit, Host.Height * 0.22f);
                 else if (gesture is '(' or ')') visit.Game.Drag(middle, middle + unit * new Vector2(gesture == ')' ? -130 : 130, 0), 0.3f);
+                else if (gesture == 'o')
+                {
+                    Headless.Finger(0, true, middle);
+                    for (int i = 1; i < 40; i++, visit.Game.Frame()) Headless.Move(0, middle - unit * new Vector2(300 * MathF.Sin(i * MathF.PI / 40), 0));
+                    Headless.Finger(0, false, middle);
+                }
                 else if (gesture == '.') visit.Game.Drag(middle, middle - unit * new Vector2(30, 0), 0.3f);
                 else visit.Game.Press(Keys.Right);
                 visit.Game.Seconds(pause);
