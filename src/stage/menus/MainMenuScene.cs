@@ -86,9 +86,10 @@ sealed class MainMenuScene : StageModule
         tray._snapItems = true;
         tray._snapSpeed = 1900;
         tray._scrollVelocity = 1900;
-        tray._scrollThreshold = 0.06f;                               // of the room for two horses: as far as a small hand sweeps
+        tray._scrollThreshold = 0.025f;                              // of the room for two horses: a centimetre, as far as a small hand sweeps
         tray._velocityThreshold = 500;
         tray._detectButtonsInItemContainer = true;
+        tray.MaxScrollableAngleInDegrees = 89;                       // arms sweep in bows, and there is no other way to go
         // a little less than the horses need: only then the carousel knows that it can turn
         float half = Spacing * (Herd.All.Length / 2f - 0.1f);
         tray._beginClippingPoint = new Node("Begin", home) { LocalPosition = V(-half, 0, 0) };
@@ -101,6 +102,7 @@ sealed class MainMenuScene : StageModule
         var touch = surface.Add<ScrollTouchController>();
         touch.ScrollItemController = tray;
         touch.DraggingOutsideCancels = false;
+        touch.DragDeltaTolerance = new(24, 24);                      // a small finger slips half a centimetre when it taps
 
         var manager = new Node("Manager", home).Add<CarouselItemManager>();
         manager.m_ScrollItemController = tray;

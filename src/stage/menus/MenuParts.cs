@@ -1,6 +1,9 @@
+using System.Collections;
 using Vorel.Flow;
 using Vorel.Sprites;
+using Vorel.TouchInput;
 using Vorel.UI.Components;
+using Vorel.UI.Scrollers;
 
 namespace Velmora.Stage;
 
@@ -39,10 +42,48 @@ sealed class FacesViewer : Component
     }
 }
 
-/// <summary>While the horses turn, a finger means them, not the button that passes under it.</summary>
+/// <summary>A finger that sweeps on from it means the horses. So does each one while they turn, though the button passes under it:
+/// only that of the horse which is nearly there can be pressed, and waits for it.</summary>
 sealed class InCarousel : UIButton
 {
-    public override bool OnButtonDown() => Node.FindUp<CarouselScrollItemController>() is not { IsItemControllerMoved: true } && base.OnButtonDown();
+    const float Near = 100;
+
+    CarouselScrollItemController? Tray => Node.FindUp<CarouselScrollItemController>();
+    bool IsTurning => Tray is { IsItemControllerMoved: true };
+    bool IsComing => Tray is { CurrentScrollBehaviour: SoftSlide slide } tray && Node.FindUp<ItemContainer>() is { } place
+        && place.ScrollDataItem == tray.ScrollData!.ComponentList[slide.Goal] && MathF.Abs(place.Node.Position.X - tray.CenterPoint.Position.X) < Near;
+
+    protected override void OnFirstFrame()
+    {
+        base.OnFirstFrame();
+        TouchManager.Instance.OnTouchMoved += OnSlid;
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        TouchManager.Current?.OnTouchMoved -= OnSlid;
+    }
+
+    void OnSlid(TouchEvent touch)
+    {
+        if (TouchAnswer.HasSlid(TouchHandler, touch)) OnButtonCancel();
+    }
+
+    public override bool OnButtonDown() => IsTurning ? IsComing : base.OnButtonDown();
+
+    public override void OnButtonFire()
+    {
+        if (!IsTurning) base.OnButtonFire();
+        else if (IsComing) Run(FireOnceThere());
+        else OnButtonCancel();
+    }
+
+    IEnumerator FireOnceThere()
+    {
+        while (IsTurning) yield return null;
+        base.OnButtonFire();
+    }
 }
 
 /// <summary>Grows when its horse comes into the middle: nobody can press the button of a neighbour.</summary>

@@ -48,12 +48,14 @@ sealed class TouchAnswer : Tapped
 
     public bool Holds(TouchEvent touch) => Touches?.TouchHandler.ClaimedTouches.ContainsKey(touch.FingerId) == true;
 
-    void OnSlid(TouchEvent touch)
+    void OnSlid(TouchEvent touch) => HasSlid(Touches?.TouchHandler, touch);
+
+    /// <summary>A finger that goes on from here now belongs to what lies behind.</summary>
+    public static bool HasSlid(TouchHandler? from, TouchEvent touch)
     {
-        var held = Touches!.TouchHandler.ClaimedTouches;
-        if (!held.TryGetValue(touch.FingerId, out var begun) || Vector2.Distance(touch.Position, begun.Position) < Slide * Host.Height) return;
+        if (from?.ClaimedTouches.TryGetValue(touch.FingerId, out var begun) != true || Vector2.Distance(touch.Position, begun.Position) < Slide * Host.Height) return false;
         TouchManager.Instance.Feel(begun);                           // whoever holds it is not asked again
-        held.Remove(touch.FingerId);
+        return from.ClaimedTouches.Remove(touch.FingerId);
     }
 
     bool IsKeeping => m_Priority != TouchPriority.Lowest;

@@ -32,10 +32,14 @@ public class HubTests
         visit.Game.Until(() => HubVisit.Flow.CurrentView?.Key == place, 60);
     }
 
-    /// The neighbour's head lies far inside the place of the horse in the middle, and many swipes begin on the button.
+    /// The neighbour's head lies far inside the place of the horse in the middle, and many swipes begin on the button. Small hands slip when
+    /// they tap, and sweep a centimetre.
     [Theory]
     [InlineData(358, 358, -36)]
+    [InlineData(358, 376, -36)]
     [InlineData(226, -100, -227)]
+    [InlineData(256, 196, -227)]
+    [InlineData(0, -50, 0)]
     public void A_tap_on_the_neighbour_and_a_swipe_from_the_button_turn_the_horses(float from, float to, float height)
     {
         using var visit = HubVisit.AtTheDoors();
@@ -48,8 +52,50 @@ public class HubTests
         Assert.NotEqual(before, CarouselItemManager.LastSelectedCharacter);
     }
 
+    /// Arms sweep in bows.
+    [Fact]
+    public void The_horses_follow_a_sloping_finger_without_a_leap()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        visit.Game.Seconds(2);
+        var tray = Node.Everywhere<CarouselScrollItemController>().Single();
+        var place = tray.ItemContainers[tray.SelectedIndex];
+        var middle = new Vector2(Host.Width, Host.Height) / 2;
+        float last = place.Position.X, furthest = 0;
+        Headless.Finger(0, true, middle);
+        for (int i = 0; i < 40; i++)
+        {
+            if (i < 20) Headless.Move(0, middle - i * new Vector2(8, 8));
+            else if (i == 20) Headless.Finger(0, false, middle - 19 * new Vector2(8, 8));
+            visit.Game.Frame();
+            furthest = MathF.Max(furthest, MathF.Abs(place.Position.X - last));
+            last = place.Position.X;
+        }
+        Assert.InRange(furthest, 8, 40);
+    }
+
+    /// Who knows the way does not wait until the horse stands quite still.
+    [Fact]
+    public void The_button_of_a_horse_that_is_nearly_there_leads_to_it()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        StoreExtensions.PurchaseCharacterWithEmbers(eCharacterId.MINT);
+        StoreExtensions.UpdateLockedItemCache();
+        visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
+        visit.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
+        var tray = Node.Everywhere<CarouselScrollItemController>().Single();
+        var horse = tray.Horses.Single(it => it.CharacterId == eCharacterId.MINT);
+        visit.Game.Until(() => !tray.IsScrolling && tray.IsScrollable);
+        tray.ScrollTo(eCharacterId.MINT);
+        visit.Game.Until(() => tray.GetSelectedComponent() == horse && MathF.Abs(tray.ItemContainers[tray.SelectedIndex].Position.X) < 50);
+        Assert.True(tray.IsScrolling);
+        visit.Tap(horse.m_StartGameButton.Node);
+        visit.Arrive("STABLE");
+        Assert.Equal(eCharacterId.MINT, CarouselItemManager.LastSelectedCharacter);
+    }
+
     /// Nobody waits until the horses stand: each swipe (<, >, small and slow ones, too: parentheses), tap on the arrow beside them (l, r)
-    /// and key (+) is one horse, and no other touch (.) sends one back.
+    /// and key (+) is one horse, and no other touch (.) sends one back, nor does a look at the next one and back (o).
     [Theory]
     [InlineData(">>>", 3, 0.05f, 0.15f)]
     [InlineData("rrr", 3, 0.1f, 0.25f, 0.6f, 1.5f)]
@@ -57,6 +103,7 @@ public class HubTests
     [InlineData("l>", 0, 0.05f, 0.2f, 0.4f)]
     [InlineData("+<", 0, 0.05f, 0.2f)]
     [InlineData("r.+", 2, 0.05f, 0.2f)]
+    [InlineData("o>o", 1, 0.05f, 0.6f)]
     [InlineData("))", 2, 0.05f, 0.2f, 0.6f)]
     [InlineData(">(", 0, 0.05f, 0.2f, 0.6f)]
     public void Each_gesture_is_one_horse(string gestures, int horses, params float[] pauses)
@@ -74,6 +121,12 @@ public class HubTests
                 if (gesture is '<' or '>') visit.Game.Drag(middle, middle + new Vector2(Host.Width * (gesture == '>' ? -0.25f : 0.25f), 0), 0.12f);
                 else if (gesture is 'l' or 'r') visit.Game.Tap(middle.X + (gesture == 'r' ? 458 : -458) * unit, Host.Height * 0.22f);
                 else if (gesture is '(' or ')') visit.Game.Drag(middle, middle + unit * new Vector2(gesture == ')' ? -130 : 130, 0), 0.3f);
+                else if (gesture == 'o')
+                {
+                    Headless.Finger(0, true, middle);
+                    for (int i = 1; i < 40; i++, visit.Game.Frame()) Headless.Move(0, middle - unit * new Vector2(300 * MathF.Sin(i * MathF.PI / 40), 0));
+                    Headless.Finger(0, false, middle);
+                }
                 else if (gesture == '.') visit.Game.Drag(middle, middle - unit * new Vector2(30, 0), 0.3f);
                 else visit.Game.Press(Keys.Right);
                 visit.Game.Seconds(pause);

@@ -1,5 +1,4 @@
 using Velmora.Analytics;
-using Vorel.Cameras;
 using Vorel.Extensions;
 using Vorel.Flow;
 using Vorel.Patterns.Observer;
@@ -12,7 +11,6 @@ namespace Velmora;
 public partial class CarouselScrollDataItem : ScrollDataItem, ISubject
 {
     public const string EVENT_ENDLESS_MODE_UNLOCKED = "EventEndlessModeUnlocked";
-    const float Swipe = 100;                                       // units from the button's middle
 
     [Stored] public Node m_CharacterAnhcor = null!;
     [Stored] public StableAssetController? m_AssetController;
@@ -56,21 +54,6 @@ public partial class CarouselScrollDataItem : ScrollDataItem, ISubject
         m_CharacterBehaviour?.Initialize(m_CharacterAnhcor, m_CharacterId, m_CharacterData);
         m_AssetController?.Initialize(index, m_CharacterId, () => { }, OnEndlessModeUnlocked);
         m_StartGameButton.ButtonFiredResponse += OnStartGameButtonFired;
-        m_StartGameButton.ButtonCancelResponse += OnStartGameButtonLeft;
-    }
-
-    /// <summary>A swipe that began on the button was meant for the horses.</summary>
-    void OnStartGameButtonLeft()
-    {
-        if (CameraManager.Instance.GUICamera is not { } eye || Node.FindUp<CarouselScrollItemController>() is not { IsScrollable: true } tray) return;
-        foreach (var finger in Input.Touches)
-        {
-            var way = eye.FromScreen(new(finger.Position, 0)) - m_StartGameButton.Node.Position;
-            if (finger.Phase != Phase.Ended || m_StartGameButton.TouchHandler?.ClaimedTouches.ContainsKey(finger.Finger) != true || MathF.Abs(way.X) < MathF.Max(Swipe, MathF.Abs(way.Y))) continue;
-            if (way.X < 0) tray.ScrollToNext();
-            else tray.ScrollToPrevious();
-            return;
-        }
     }
 
     void OnEndlessModeUnlocked() => NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_ENDLESS_MODE_UNLOCKED, m_CharacterId, null,

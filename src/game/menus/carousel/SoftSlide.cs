@@ -9,7 +9,7 @@ public sealed class SoftSlide(ScrollItemController tray) : OneSlideScrollBehavio
 {
     const float Braking = 10, Slowest = 200, SettingOff = 0.25f, Gain = 9;                  // a second; units a second; shares of the full speed
 
-    float full, thrown;
+    float full, thrown, furthest;
     int? coming;                                                                            // the horse that was on its way when a finger stopped it
 
     /// <summary>The horse from which they count.</summary>
@@ -26,22 +26,42 @@ public sealed class SoftSlide(ScrollItemController tray) : OneSlideScrollBehavio
     public override bool OnScrollTouchStart(ScrollTouchController scrollTouchCtrl)
     {
         coming = IsScrolling ? ScrollToIndex : null;
+        furthest = 0;
         return base.OnScrollTouchStart(scrollTouchCtrl);
+    }
+
+    // A finger that slips a little is still tapping. From there on they follow it, without a leap.
+    public override void OnScrollTouchMoved(ScrollTouchController scrollTouchCtrl)
+    {
+        if (!_isScrollControllerMoved)
+        {
+            if (MathF.Abs(OnScreen(scrollTouchCtrl.DragPositionOffSet)) <= scrollTouchCtrl.DragDeltaTolerance.X) return;
+            PreviousPosition = scrollTouchCtrl.DragPositionOffSet;
+            Rebase();
+            _isScrollControllerMoved = true;
+        }
+        furthest = MathF.Max(furthest, MathF.Abs(OnScreen(scrollTouchCtrl.DragPositionOffSet)));
+        base.OnScrollTouchMoved(scrollTouchCtrl);
     }
 
     public override void OnScrollTouchEnd(ScrollTouchController scrollTouchCtrl)
     {
+        if (!_isScrollControllerMoved)
+        {
+            ScrollItemController.NotifyObservers(scrollTouchCtrl);
+            Settle();
+            return;
+        }
         float led = OnScreen(scrollTouchCtrl.DragPositionOffSet), way = led - OnScreen(ScrollStartPosition), time = Time.Now - ScrollStartTime;
         thrown = time > 0 ? MathF.Abs(way) / time : 0;
-        if (coming is { } horse)
-        {
-            bool isFar = MathF.Abs(led) >= ScrollItemController.GetSelectedItemSpace() * ScrollThreshold;
-            float meant = thrown >= VelocityThreshold ? way : isFar ? led : 0;
-            ScrollTo(_scrollVelocity, meant == 0 ? horse : Beside(-MathF.Sign(meant)), true, false);
-            ScrollItemController.NotifyObservers(scrollTouchCtrl);
-        }
-        else base.OnScrollTouchEnd(scrollTouchCtrl);
+        bool isThrown = thrown >= VelocityThreshold;
+        float least = isThrown ? 0 : ScrollItemController.GetSelectedItemSpace() * ScrollThreshold;
+        bool isMeant = MathF.Abs(led) >= MathF.Max(least, furthest / 2) && !(isThrown && way * led < 0);       // or they were led back again
+        bool isThere = coming is null && Goal != StartItemIndex;                            // led more than half the way
+        ScrollTo(_scrollVelocity, isMeant && !isThere ? Beside(-MathF.Sign(led)) : Goal, true, false);
+        ScrollItemController.NotifyObservers(scrollTouchCtrl);
         thrown = 0;
+        if (!IsScrolling) OnScrollFinished();                                               // led back to the very place: it steps forward again
     }
 
     // A tap, too, lets the horse go on that it stopped.
