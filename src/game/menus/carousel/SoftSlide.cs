@@ -33,7 +33,8 @@ public sealed class SoftSlide(ScrollItemController tray) : OneSlideScrollBehavio
     {
         float led = OnScreen(scrollTouchCtrl.DragPositionOffSet), way = led - OnScreen(ScrollStartPosition), time = Time.Now - ScrollStartTime;
         thrown = time > 0 ? MathF.Abs(way) / time : 0;
-        if (coming is { } horse)
+        if (IsScrolling) ScrollItemController.NotifyObservers(scrollTouchCtrl);             // it slipped, but was a tap: the horse beside comes already
+        else if (coming is { } horse)
         {
             bool isFar = MathF.Abs(led) >= ScrollItemController.GetSelectedItemSpace() * ScrollThreshold;
             float meant = thrown >= VelocityThreshold ? way : isFar ? led : 0;
