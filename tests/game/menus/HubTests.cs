@@ -136,6 +136,29 @@ public class HubTests
         }
     }
 
+    /// Small fingers slip while they tap, and two hands may call both neighbours at once.
+    [Theory, InlineData(1, 1), InlineData(-1, 9), InlineData(0, 0)]
+    public void After_any_tap_beside_it_a_horse_stands_in_front_and_can_ride(int side, int horses)
+    {
+        using var visit = HubVisit.AtTheDoors();
+        visit.Game.Seconds(2);
+        var tray = Node.Everywhere<CarouselScrollItemController>().Single();
+        foreach (var horse in eCharacterId.ALL) StoreExtensions.PurchaseCharacterWithEmbers(horse);
+        StoreExtensions.UpdateLockedItemCache();
+        int before = tray.GetSelectedComponentIndex();
+        Vector2 At(int way) => new(Host.Width / 2 + way * 0.6f * Host.Height, Host.Height * 0.55f);
+        if (side != 0) visit.Game.Drag(At(side), At(side) + new Vector2(0.03f, 0.1f) * Host.Height, 0.2f);
+        else
+            foreach (bool isDown in (bool[])[true, false])
+            {
+                for (int i = 0; i < 2; i++) Headless.Finger(i, isDown, At(2 * i - 1));
+                visit.Game.Frame();
+            }
+        visit.Game.Seconds(3);
+        Assert.Equal((before + horses) % 10, tray.GetSelectedComponentIndex());
+        Assert.True(((CarouselScrollDataItem)tray.GetSelectedComponent()!).CanPlay);
+    }
+
     [Theory, InlineData(Keys.Right, 1), InlineData(Keys.Left, 9)]
     public void Who_drums_on_a_key_never_sees_the_horses_turn_back(Keys key, int step)
     {

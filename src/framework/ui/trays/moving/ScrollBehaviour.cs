@@ -162,7 +162,7 @@ public partial class ScrollBehaviour
     {
         if (!IsScrollable) return;
         int last = ScrollItemController.ScrollData!.ComponentList.Count - 1;
-        bool loops = ScrollItemController.IsLoopable;
+        bool loops = ScrollItemController.IsLoopable, wasOnWay = _isScrolling;
         if (index < 0) index = loops ? last : 0;
         else if (index > last) index = loops ? 0 : last;
         _isScrollLooping = false;
@@ -172,6 +172,7 @@ public partial class ScrollBehaviour
         IgnoreScrollOnIndex = ignoreCurrentIndex;
         CheckScrollDirection(scrollToClosest);
         if (_isScrolling) ScrollItemController.NotifyObservers(ScrollItemNotifyState.ScrollStarted);
+        else if (wasOnWay) OnScrollFinished();                                              // called back before it had moved: who heard of its start hears of its end
     }
 
     public virtual void ScrollLoop(float velocity, bool upward)
