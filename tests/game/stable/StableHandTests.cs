@@ -251,6 +251,20 @@ public sealed class StableHandTests : IDisposable
         Assert.All(((StableScrollData)visit.Tray.ScrollData!).TrayItems, it => Assert.Equal(Vector3.One, it.DataStableItem!.Node.LocalScale));
     }
 
+    /// A hand that brings it back easily goes too far.
+    [Theory]
+    [InlineData(4), InlineData(-40)]
+    public void What_is_dropped_below_the_shelf_is_back_on_it(float height)
+    {
+        string id = Thing(eActivity.DECOR);
+        visit.TapThing(id);
+        var from = StableVisit.Seen(Node.Everywhere<DecorationTransformableController>().Single().Node.Position);
+        visit.Game.Drag(from, new(StableVisit.Seen(visit.Tray.CenterPoint.Position).X, height), 0.4f);
+        visit.Game.Frame(2);
+        Assert.Empty(StickerOnStageManager.Instance.StickersOnStage);
+        Assert.False(StableDataManager.Instance.IsSelected(id, eActivity.DECOR, visit.Horse));
+    }
+
     /// The shelf cannot change under a page: it would stay away.
     [Fact]
     public void Who_pushes_the_wheel_and_then_asks_for_a_price_finds_a_shelf_again()
