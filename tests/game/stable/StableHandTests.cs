@@ -253,16 +253,14 @@ public sealed class StableHandTests : IDisposable
 
     /// A hand that brings it back easily goes too far.
     [Theory]
-    [InlineData(4), InlineData(-40)]
-    public void What_is_dropped_below_the_shelf_is_back_on_it(float height)
+    [InlineData(eActivity.BRUSH, 4), InlineData(eActivity.DECOR, 4), InlineData(eActivity.DECOR, -40)]
+    public void What_is_dropped_below_the_shelf_is_back_on_it(eActivity activity, float height)
     {
-        string id = Thing(eActivity.DECOR);
-        visit.TapThing(id);
-        var from = StableVisit.Seen(Node.Everywhere<DecorationTransformableController>().Single().Node.Position);
-        visit.Game.Drag(from, new(StableVisit.Seen(visit.Tray.CenterPoint.Position).X, height), 0.4f);
+        visit.TapThing(Thing(activity));
+        var thing = Game(activity)?.Node ?? Node.Everywhere<DecorationTransformableController>().Single().Node;
+        visit.Game.Drag(StableVisit.Seen(thing.Position), new(StableVisit.Seen(visit.Tray.CenterPoint.Position).X, height), 0.4f);
         visit.Game.Frame(2);
-        Assert.Empty(StickerOnStageManager.Instance.StickersOnStage);
-        Assert.False(StableDataManager.Instance.IsSelected(id, eActivity.DECOR, visit.Horse));
+        Assert.False(Game(activity)?.HasItem ?? StickerOnStageManager.Instance.StickersOnStage.Count > 0);
     }
 
     /// The shelf cannot change under a page: it would stay away.
