@@ -251,6 +251,18 @@ public sealed class StableHandTests : IDisposable
         Assert.All(((StableScrollData)visit.Tray.ScrollData!).TrayItems, it => Assert.Equal(Vector3.One, it.DataStableItem!.Node.LocalScale));
     }
 
+    /// A hand that brings it back easily goes too far.
+    [Theory]
+    [InlineData(eActivity.BRUSH, 4), InlineData(eActivity.DECOR, 4), InlineData(eActivity.DECOR, -40)]
+    public void What_is_dropped_below_the_shelf_is_back_on_it(eActivity activity, float height)
+    {
+        visit.TapThing(Thing(activity));
+        var thing = Game(activity)?.Node ?? Node.Everywhere<DecorationTransformableController>().Single().Node;
+        visit.Game.Drag(StableVisit.Seen(thing.Position), new(StableVisit.Seen(visit.Tray.CenterPoint.Position).X, height), 0.4f);
+        visit.Game.Frame(2);
+        Assert.False(Game(activity)?.HasItem ?? StickerOnStageManager.Instance.StickersOnStage.Count > 0);
+    }
+
     /// The shelf cannot change under a page: it would stay away.
     [Fact]
     public void Who_pushes_the_wheel_and_then_asks_for_a_price_finds_a_shelf_again()

@@ -82,15 +82,16 @@ sealed class Furnishing : StageModule
         return it;
     }
 
-    // What is dropped on the shelf goes back into it.
+    // What is dropped on the shelf or below it goes back into it: behind it nobody would find it again.
     static BoxCollider ShelfArea(Node scene)
     {
+        const float Top = StableAtlas.TrayHeight / 2 - 10, Bottom = -250;
         var it = new Node("BackToShelf", scene) { LocalPosition = ShelfEdge.Middle with { Z = 60 } }.Add<BoxCollider>();
-        it.Size = V(StableAtlas.TrayWidth, StableAtlas.TrayHeight - 20, 1);
+        (it.Size, it.Center) = (V(StableAtlas.TrayWidth, Top - Bottom, 1), V(0, (Top + Bottom) / 2, 0));
         return it;
     }
 
-    // So does what is dropped on the wheel, or between it and the window's corner: there nobody would find it again.
+    // So does what is dropped on the wheel, or between it and the window's corner.
     static BoxCollider WheelArea(Node scene)
     {
         const float Right = StableAtlas.WheelSize * 0.4f, Left = -250;
