@@ -8,8 +8,7 @@ sealed class Journal(string? path)
 {
     const string Done = ".done";
 
-    /// <summary>Holds what all files hold, as long as no later note waits.</summary>
-    public string Copy => path + Done;
+    List<(string path, byte[] content)>? noted;                                           // what some file has not taken yet
 
     string Folder => Path.GetDirectoryName(path)!;
 
@@ -26,11 +25,13 @@ sealed class Journal(string? path)
     /// <summary>Before any of the files is read.</summary>
     public void Finish()
     {
+        if (!File.Exists(path)) return;
+        noted = SafeFile.FirstWhole(() => Unpack(SafeFile.Disk.Read(path)));
+        if (noted == null) return;                                                        // it was never whole: all files are old
         try
         {
-            if (!File.Exists(path)) return;
-            if (Unpack(SafeFile.Read(path)) is { } files) Spread(files);
-            else File.Delete(path);                                                       // it was never whole: all files are old
+            Spread(noted);
+            noted = null;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -38,12 +39,13 @@ sealed class Journal(string? path)
         }
     }
 
-    /// <summary>What was written last into a file that is there no more.</summary>
-    public byte[]? Last(string file)
-    {
-        try { return File.Exists(Copy) ? Unpack(SafeFile.Read(Copy))?.Find(it => it.path == file).content : null; }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return null; }
-    }
+    /// <summary>What the file should hold, but has refused so far.</summary>
+    public byte[]? Noted(string file) => Find(noted, file);
+
+    /// <summary>What was written last into a file that may be there no more.</summary>
+    public byte[]? Last(string file) => File.Exists(path + Done) ? Find(Unpack(SafeFile.Disk.Read(path + Done)), file) : null;
+
+    static byte[]? Find(List<(string path, byte[] content)>? files, string file) => files?.Find(it => it.path == file).content;
 
     // One that is refused does not keep the others back, and has its content after the next start.
     void Spread(IReadOnlyList<(string path, byte[] content)> files)
@@ -60,7 +62,7 @@ sealed class Journal(string? path)
         }
         if (refusal != null) throw new IOException(refusal.Message, refusal);
         if (path == null || files.Count < 2) return;
-        try { File.Move(path, Copy, overwrite: true); }
+        try { File.Move(path, path + Done, overwrite: true); }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }          // the next note, or the next start, takes its place
     }
 
