@@ -8,7 +8,7 @@ sealed class Journal(string? path)
 {
     const string Done = ".done";
 
-    List<(string path, byte[] content)>? noted;                                           // what some file has not taken yet
+    List<(string path, byte[] content)>? noted;                                           // found at the start: newer than all other copies, which may be held
 
     string Folder => Path.GetDirectoryName(path)!;
 
@@ -28,18 +28,14 @@ sealed class Journal(string? path)
         if (!File.Exists(path)) return;
         noted = SafeFile.FirstWhole(() => Unpack(SafeFile.Disk.Read(path)));
         if (noted == null) return;                                                        // it was never whole: all files are old
-        try
-        {
-            Spread(noted);
-            noted = null;
-        }
+        try { Spread(noted); }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"The last changes could not be brought to their files yet: {error.Message}");
         }
     }
 
-    /// <summary>What the file should hold, but has refused so far.</summary>
+    /// <summary>What the file should hold, though it may refuse it.</summary>
     public byte[]? Noted(string file) => Find(noted, file);
 
     /// <summary>What was written last into a file that may be there no more.</summary>
