@@ -58,7 +58,7 @@ sealed class Journal(string? path)
         }
         if (refusal != null) throw new IOException(refusal.Message, refusal);
         if (path == null || files.Count < 2) return;
-        try { File.Move(path, path + Done, overwrite: true); }
+        try { SafeFile.Disk.Move(path, path + Done); }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }          // the next note, or the next start, takes its place
     }
 

@@ -258,6 +258,37 @@ public sealed class SavingTests : IDisposable
         }
     }
 
+    /// Lets nobody replace the third copy, and for a while nobody read the other two.
+    sealed class OldCopyDisk(string copy) : IDisk
+    {
+        int refusals = 40;
+
+        public byte[] Read(string path) => path.Contains(".ssf") && refusals-- > 0 ? throw Held : File.ReadAllBytes(path);
+        public void Write(string path, byte[] content) => File.WriteAllBytes(path, content);
+
+        public void Move(string from, string to)
+        {
+            if (to == copy) throw Held;
+            File.Move(from, to, true);
+        }
+
+        static IOException Held => new("Another program uses the file.", OperatingSystem.IsWindows() ? unchecked((int)0x80070020) : 11);
+    }
+
+    [Fact]
+    public void A_copy_that_has_stayed_old_does_not_count()
+    {
+        for (int value = 0; value < 4; value++)
+        {
+            if (value > 0) SafeFile.Disk = new OldCopyDisk(Note);
+            Play(store =>
+            {
+                Assert.Equal(value, store.Load("embers", 0));
+                store.Save("embers", value + 1);
+            });
+        }
+    }
+
     /// The file of the machine's id comes along, is younger on the new machine, or gets lost; so do the preferences.
     [Theory]
     [InlineData("files", "preferences.json", "id")]
