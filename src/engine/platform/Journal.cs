@@ -8,8 +8,7 @@ sealed class Journal(string? path)
 {
     const string Done = ".done";
 
-    /// <summary>Holds what all files hold, as long as no later note waits.</summary>
-    public string Copy => path + Done;
+    List<(string path, byte[] content)>? noted;                                           // found at the start: newer than all other copies, which may be held
 
     string Folder => Path.GetDirectoryName(path)!;
 
@@ -26,24 +25,23 @@ sealed class Journal(string? path)
     /// <summary>Before any of the files is read.</summary>
     public void Finish()
     {
-        try
-        {
-            if (!File.Exists(path)) return;
-            if (Unpack(SafeFile.Read(path)) is { } files) Spread(files);
-            else File.Delete(path);                                                       // it was never whole: all files are old
-        }
+        if (!File.Exists(path)) return;
+        noted = SafeFile.FirstWhole(() => Unpack(SafeFile.Disk.Read(path)));
+        if (noted == null) return;                                                        // it was never whole: all files are old
+        try { Spread(noted); }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"The last changes could not be brought to their files yet: {error.Message}");
         }
     }
 
-    /// <summary>What was written last into a file that is there no more.</summary>
-    public byte[]? Last(string file)
-    {
-        try { return File.Exists(Copy) ? Unpack(SafeFile.Read(Copy))?.Find(it => it.path == file).content : null; }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return null; }
-    }
+    /// <summary>What the file should hold, though it may refuse it.</summary>
+    public byte[]? Noted(string file) => Find(noted, file);
+
+    /// <summary>What was written last into a file that may be there no more.</summary>
+    public byte[]? Last(string file) => File.Exists(path + Done) ? Find(Unpack(SafeFile.Disk.Read(path + Done)), file) : null;
+
+    static byte[]? Find(List<(string path, byte[] content)>? files, string file) => files?.Find(it => it.path == file).content;
 
     // One that is refused does not keep the others back, and has its content after the next start.
     void Spread(IReadOnlyList<(string path, byte[] content)> files)
@@ -60,7 +58,7 @@ sealed class Journal(string? path)
         }
         if (refusal != null) throw new IOException(refusal.Message, refusal);
         if (path == null || files.Count < 2) return;
-        try { File.Move(path, Copy, overwrite: true); }
+        try { SafeFile.Disk.Move(path, path + Done); }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }          // the next note, or the next start, takes its place
     }
 

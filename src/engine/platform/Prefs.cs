@@ -145,53 +145,53 @@ public static class Prefs
         return text.AsSpan().ContainsAny('.', 'E') ? text : text + ".0";
     }
 
-    /// <summary>Null: in memory only. Of a damaged file the part before the damage counts, for the rest what was written last, or the state at the last start;
-    /// the whole is kept aside for whoever can mend it.</summary>
+    /// <summary>Null: in memory only. Of a damaged file the part before the damage counts, for the rest what was written last, or the state at the last start.</summary>
     internal static void Open(string? path)
     {
         values.Clear();
         (file, isChanged, Companion) = (path, false, null);
-        string? notes = path is null ? null : path + ".journal";
-        journal = new(notes);
+        journal = new(path is null ? null : path + ".journal");
         if (path is null) return;
-        if (!SafeFile.Await(notes!)) throw new HostException(Announcement.SavedGamesAreHeld);
         journal.Finish();
-        if (!SafeFile.Await(path, journal.Copy)) throw new HostException(Announcement.SavedGamesAreHeld);
-        string earlier = path + Earlier;
         SafeFile.Finish(path, IsWhole);
-        if (TryRead(path))
+        string earlier = path + Earlier;
+        if (FirstWhole(Take, path) is { } whole)
         {
-            try { File.Copy(path, earlier, overwrite: true); }
+            try { File.WriteAllBytes(earlier, whole); }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }      // the one before is better than none
             return;
         }
-        if (Path.Exists(path))
-            Log.Warning($"The preferences were damaged: {values.Count} values could be read; the old file is kept as {SafeFile.PutAside(path) ?? "it was"}");
-        if (LastOf(path) is { } last) Decode(last);
-        TryRead(earlier);
+        FirstWhole(Take, earlier);
         if (values.Count > 0) Change();
     }
 
-    /// <summary>Waits while others hold these files and the third copy of them; false when they keep them.</summary>
-    public static bool Await(params string[] files) => SafeFile.Await([.. files, journal.Copy]);
-
-    /// <summary>A third copy, of these values or of a companion's file, should that one be lost.</summary>
-    public static byte[]? LastOf(string path) => journal.Last(path);
-
-    static bool TryRead(string path)
+    /// <summary>What the player has in this file, or in other copies of it. A damaged one is kept aside for whoever can mend it.</summary>
+    public static T? FirstWhole<T>(Func<byte[], T?> open, params string[] copies) where T : class
     {
-        try
+        var files = copies.Select(it => (Func<T?>)(() => Read(it)));
+        return SafeFile.FirstWhole([() => Opened(journal.Noted(copies[0])), .. files, () => Opened(journal.Last(copies[0]))]);
+
+        T? Opened(byte[]? content) => content is null ? null : open(content);
+
+        T? Read(string path)
         {
-            if (!File.Exists(path)) return false;
-            Decode(SafeFile.Read(path));
-            return true;
+            if (!File.Exists(path)) return null;
+            var whole = open(SafeFile.Disk.Read(path));
+            if (whole is null) Log.Warning($"{Path.GetFileName(path)} is damaged; it is kept as {SafeFile.PutAside(path) ?? "it was"}");
+            return whole;
         }
-        catch (Exception error) when (error is JsonException or InvalidOperationException or IOException or UnauthorizedAccessException) { return false; }
+    }
+
+    static byte[]? Take(byte[] content)
+    {
+        try { Decode(content); }
+        catch (Exception error) when (error is JsonException or InvalidOperationException) { return null; }
+        return content;
     }
 
     static bool IsWhole(string path)
     {
-        bool isWhole = TryRead(path);
+        bool isWhole = Take(SafeFile.Read(path)) != null;
         values.Clear();
         return isWhole;
     }

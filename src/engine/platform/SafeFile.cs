@@ -5,6 +5,7 @@ public interface IDisk
 {
     void Write(string path, byte[] content);
     void Move(string from, string to);
+    byte[] Read(string path) => File.ReadAllBytes(path);
 }
 
 /// <summary>Replaces files so that a crash at any moment leaves the old or the new one, never a mixture:
@@ -58,29 +59,28 @@ public static class SafeFile
     {
         for (int left = Tries; ; Thread.Sleep(Pause))
         {
-            try { return File.ReadAllBytes(path); }
+            try { return Disk.Read(path); }
             catch (IOException) when (File.Exists(path) && --left > 0) { }
         }
     }
 
-    /// <summary>Before reading what nothing else can stand in for: waits while others hold all of these copies. False when they keep them;
-    /// whoever began without them then would write over everything the player has.</summary>
-    public static bool Await(params string[] copies)
+    /// <summary>The first copy that is whole. As long as none is while another program holds one, it waits; if that one stays held, the game does not start:
+    /// whoever went on without it would write over everything the player has.</summary>
+    public static T? FirstWhole<T>(params Func<T?>[] copies) where T : class
     {
+        List<Func<T?>> left = [.. copies];
         for (long end = Environment.TickCount64 + Patience; ; Thread.Sleep(Pause))
         {
-            string[] there = Array.FindAll(copies, File.Exists);
-            if (there.Length == 0 || Array.Exists(there, it => !IsHeld(it))) return true;
-            if (Environment.TickCount64 >= end) return false;
+            foreach (var copy in left.ToArray())
+            {
+                try { if (copy() is { } whole) return whole; }
+                catch (IOException error) when (Host.IsHeld(error)) { continue; }
+                catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }          // waiting does not help
+                left.Remove(copy);
+            }
+            if (left.Count == 0) return null;
+            if (Environment.TickCount64 >= end) throw new HostException(Announcement.SavedGamesAreHeld);
         }
-    }
-
-    public static bool IsHeld(string path)
-    {
-        try { using var file = File.OpenRead(path); }
-        catch (IOException error) { return Host.IsHeld(error); }
-        catch (UnauthorizedAccessException) { }                                           // waiting does not help
-        return false;
     }
 
     /// <summary>Before reading: what was written whole but never took its place, since somebody held the old file, takes it now.</summary>

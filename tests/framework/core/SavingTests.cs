@@ -190,6 +190,105 @@ public sealed class SavingTests : IDisposable
         Assert.Equal(70, Store.Load("embers", 0));
     }
 
+    /// Refuses what has to do with some files, from its n-th operation on: for a while, or for good.
+    sealed class HeldDisk(string[] held, int from, int count, bool reads) : IDisk
+    {
+        int operations;
+
+        void Ask(params string[] paths)
+        {
+            if (operations++ >= from && operations <= (long)from + count && paths.Any(it => held.Contains(Path.GetFileName(it))))
+                throw new IOException("Another program uses the file.", OperatingSystem.IsWindows() ? unchecked((int)0x80070020) : 11);
+        }
+
+        public byte[] Read(string path)
+        {
+            if (reads) Ask(path);
+            return File.ReadAllBytes(path);
+        }
+
+        public void Write(string path, byte[] content)
+        {
+            Ask(path);
+            File.WriteAllBytes(path, content);
+        }
+
+        public void Move(string from, string to)
+        {
+            Ask(from, to);
+            File.Move(from, to, true);
+        }
+    }
+
+    /// Scanners, backups and clouds come at any moment, and stay for longer than a single try lasts.
+    [Theory]
+    [InlineData("preferences.json", "preferences.json.last", "preferences.json.journal.done")]
+    [InlineData("appSaveFile.ssf", "appSaveFile.ssfbackup", "preferences.json.journal.done")]
+    [InlineData("preferences.json", "preferences.json.journal", "appSaveFile.ssf")]
+    public void Whatever_others_hold_while_the_game_starts_the_player_has_everything(params string[] held)
+    {
+        for (int value = 0; value < 8; value++)
+        {
+            if (value > 0) SafeFile.Disk = new HeldDisk(held, from: value - 1, count: 40, reads: true);
+            using (Start())
+            {
+                SafeFile.Disk = new HeldDisk([], 0, 0, false);
+                Assert.Equal((value, value), (Store.Load("day", 0), Store.Load("embers", 0)));
+                Store.Save("day", value + 1);
+                Store.Save("embers", value + 1);
+            }
+        }
+    }
+
+    /// The file can be read all the while, and holds what was true yesterday.
+    [Theory]
+    [InlineData("preferences.json")]
+    [InlineData("appSaveFile.ssf")]
+    public void What_a_held_file_did_not_take_counts_all_the_same_at_the_next_start(string held)
+    {
+        for (int value = 0; value < 3; value++)
+        {
+            if (value > 0) SafeFile.Disk = new HeldDisk([held], 0, int.MaxValue, reads: false);
+            using var game = Start();
+            Assert.Equal((value, value), (Store.Load("day", 0), Store.Load("embers", 0)));
+            Store.Save("day", value + 1);
+            Store.Save("embers", value + 1);
+            Store.Save();
+            _ = game.Errors;
+        }
+    }
+
+    /// Lets nobody replace the third copy, and for a while nobody read the other two.
+    sealed class OldCopyDisk(string copy) : IDisk
+    {
+        int refusals = 40;
+
+        public byte[] Read(string path) => path.Contains(".ssf") && refusals-- > 0 ? throw Held : File.ReadAllBytes(path);
+        public void Write(string path, byte[] content) => File.WriteAllBytes(path, content);
+
+        public void Move(string from, string to)
+        {
+            if (to == copy) throw Held;
+            File.Move(from, to, true);
+        }
+
+        static IOException Held => new("Another program uses the file.", OperatingSystem.IsWindows() ? unchecked((int)0x80070020) : 11);
+    }
+
+    [Fact]
+    public void A_copy_that_has_stayed_old_does_not_count()
+    {
+        for (int value = 0; value < 4; value++)
+        {
+            if (value > 0) SafeFile.Disk = new OldCopyDisk(Note);
+            Play(store =>
+            {
+                Assert.Equal(value, store.Load("embers", 0));
+                store.Save("embers", value + 1);
+            });
+        }
+    }
+
     /// The file of the machine's id comes along, is younger on the new machine, or gets lost; so do the preferences.
     [Theory]
     [InlineData("files", "preferences.json", "id")]
