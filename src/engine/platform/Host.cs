@@ -107,6 +107,7 @@ public static partial class Host
             // a folder that somebody named may hold other things, and they stay as they are
             foreach (string saved in options.SaveFolder is null ? ["*"] : own.Concat(options.Saved)) SafeFile.Unlock(DataFolder, saved);
             claim = Claim(Path.Combine(DataFolder, "running"), knocks: options.Screen == Screen.Window);
+            HeardKnock();                                                                 // one from before is answered now
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -131,9 +132,7 @@ public static partial class Host
         {
             try
             {
-                var own = new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
-                File.Delete(door);
-                return own;
+                return new FileStream(path, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
             }
             catch (IOException error) when (IsHeld(error) && !IsAnswered && Environment.TickCount64 < end)
             {

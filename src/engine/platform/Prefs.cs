@@ -165,7 +165,7 @@ public static class Prefs
         if (values.Count > 0) Change();
     }
 
-    /// <summary>What the player has in this file, or in other copies of it. A damaged one is kept aside for whoever can mend it.</summary>
+    /// <summary>What the player has in this file, or in other copies of it. One that cannot be read is kept aside for whoever can mend it.</summary>
     public static T? FirstWhole<T>(Func<byte[], T?> open, params string[] copies) where T : class
     {
         var files = copies.Select(it => (Func<T?>)(() => Read(it)));
@@ -176,8 +176,10 @@ public static class Prefs
         T? Read(string path)
         {
             if (!File.Exists(path)) return null;
-            var whole = open(SafeFile.Disk.Read(path));
-            if (whole is null) Log.Warning($"{Path.GetFileName(path)} is damaged; it is kept as {SafeFile.PutAside(path) ?? "it was"}");
+            T? whole = null;
+            try { whole = open(SafeFile.Disk.Read(path)); }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException && !Host.IsHeld(error)) { }      // another user's, say
+            if (whole is null) Log.Warning($"{Path.GetFileName(path)} cannot be read; it is kept as {SafeFile.PutAside(path) ?? "it was"}");
             return whole;
         }
     }

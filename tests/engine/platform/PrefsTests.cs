@@ -148,6 +148,14 @@ public sealed class PrefsTests : IDisposable
         other.Dispose();
     }
 
+    [Fact]
+    public void A_knock_that_cannot_be_taken_away_keeps_nobody_out()
+    {
+        Directory.CreateDirectory(Path.Combine(folder, "knock"));
+        using var game = Start();
+        Assert.Equal((false, null), (Host.IsSecond, Host.Locked));
+    }
+
     /// Nor is it taken for a second program, which would not start.
     [Fact]
     public void Where_nothing_can_be_written_one_can_play_all_the_same()

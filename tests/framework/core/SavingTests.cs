@@ -131,6 +131,32 @@ public sealed class SavingTests : IDisposable
         foreach (string file in (string[])[MainFile, Backup]) Assert.Contains("99999", File.ReadAllText(file + ".broken"));
     }
 
+    /// They came from another user, or from a disk that is dying.
+    sealed class ClosedDisk(Exception refusal) : IDisk
+    {
+        public byte[] Read(string path) => throw refusal;
+        public void Write(string path, byte[] content) => File.WriteAllBytes(path, content);
+        public void Move(string from, string to) => File.Move(from, to, true);
+    }
+
+    [Fact]
+    public void Files_that_cannot_be_opened_stay_beside_the_new_ones()
+    {
+        foreach (Exception refusal in (Exception[])[new UnauthorizedAccessException(), new IOException("The disk is dying.", 5)])
+        {
+            Play(store => store.Save("embers", 70));
+            SafeFile.Disk = new ClosedDisk(refusal);
+            Play(store => store.Save("embers", 12));
+            foreach (string file in (string[])[Settings, MainFile, Backup])
+            {
+                Assert.True(File.Exists(file));
+                File.Move(file + ".broken", file, true);
+            }
+            using var game = Start();
+            Assert.Equal(70, Store.Load("embers", 0));
+        }
+    }
+
     /// A disk may be full, and another program may hold the files for longer than the game can wait.
     [Fact]
     public void While_nothing_can_be_written_the_copies_count()
