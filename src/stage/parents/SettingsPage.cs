@@ -263,14 +263,20 @@ sealed class ComesToTheTop : Component
 
 public class FullScreenSection : ToggleSwitchSection
 {
+    const float Pause = 0.5f;                                       // a double click is over by then
+
     bool isFull;
+    float left;
 
     public override bool LoadState() => isFull = Host.IsFullScreen;
-    public override void SaveState(bool isOn) => Host.IsFullScreen = isOn;
+
+    // The window moves away under the mouse: the rest of a double click would meet the switch anew and turn it back.
+    public override void SaveState(bool isOn) => left = isOn == Host.IsFullScreen ? 0 : Pause;
 
     // F11 changes it, too. Only a change counts: a window takes a moment to do what the switch says.
     protected override void OnFrame()
     {
+        if (left > 0 && (left -= Time.RealDelta) <= 0 && _toggleSwitch is { } wish) Host.IsFullScreen = wish.IsOn;
         if (isFull != Host.IsFullScreen) _toggleSwitch?.IsOn = LoadState();
     }
 }
