@@ -20,6 +20,7 @@ public class TrophyListTests
         var pictures = Node.Everywhere<ExtendedScrollableView>().Single().ScrollingObject.All<VorelSprite>(inactive: false);
         Assert.Single(pictures, it => it.Node.Parent!.Name == "Medals" && it.Name == "Sign" && it.MeshRenderer.Enabled);
         Assert.DoesNotContain(pictures, it => !it.MeshRenderer.SharedMaterial!.Has(ExtendedScrollableView.SHADER_PROPERTY_TOP));
+        Assert.All(Node.Everywhere<MenuTrophyBanner>(), it => Assert.True(it.m_CollectBanner!.m_Renderer!.SharedMaterial!.Has(ExtendedScrollableView.SHADER_PROPERTY_TOP)));
     }
 
     [Theory]
