@@ -135,8 +135,9 @@ public class StableShopTests
         Assert.Equal(100, Embers);
     }
 
-    [Fact]
-    public void What_is_for_sale_can_be_asked_for_by_pulling_it_out_but_not_by_turning_the_shelf()
+    [Theory]
+    [InlineData(20, 300), InlineData(260, 170), InlineData(-200, 160)]
+    public void What_is_for_sale_can_be_asked_for_by_pulling_it_out_but_not_by_turning_the_shelf(float aside, float up)
     {
         using var visit = new StableVisit();
         visit.Choose(eActivity.FOOD);
@@ -144,7 +145,7 @@ public class StableShopTests
         visit.Game.Seconds(1.5f);
         Assert.Null(Page);
 
-        visit.Game.Drag(Place(Sweet), Place(Sweet) + new Vector2(20, 300), 0.5f);
+        visit.Game.Drag(Place(Sweet), Place(Sweet) + new Vector2(aside, up), 0.5f);
         visit.Game.Until(() => Page != null, 20);
         Assert.Equal(StableDataManager.Instance.GetPrice(Sweet), Page!.m_ItemPurchaseManager.Price);
 

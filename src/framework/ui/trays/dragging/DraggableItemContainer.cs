@@ -108,8 +108,8 @@ public class DraggableItemContainer : ItemContainer
         if (!CanBePulled && !HasBeenCloned)
         {
             var way = Vector3.Abs(WorldPoint(touch.Position) - LastTouchedPosition);
-            WasPulledInVain = touch.Phase == Phase.Ended
-                && (IsVertical ? way.X > MathF.Max(way.Y, DragDeltaTolerance.X) : way.Y > MathF.Max(way.X, DragDeltaTolerance.Y));
+            var (along, across, least) = IsVertical ? (way.Y, way.X, DragDeltaTolerance.X) : (way.X, way.Y, DragDeltaTolerance.Y);
+            WasPulledInVain = touch.Phase == Phase.Ended && across > MathF.Max(least, (along + least) / 2);          // its place may lie far to the side
             base.OnTouchEnded(touch);
             return;
         }
