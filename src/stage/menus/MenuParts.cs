@@ -67,7 +67,7 @@ sealed class InCarousel : UIButton
 
     void OnSlid(TouchEvent touch)
     {
-        if (TouchAnswer.HasSlid(TouchHandler, touch)) OnButtonCancel();
+        if (TouchAnswer.LetSlide(TouchHandler, touch, isOnlySideways: true)) OnButtonCancel();
     }
 
     public override bool OnButtonDown() => IsTurning ? IsComing : base.OnButtonDown();

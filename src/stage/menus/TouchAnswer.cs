@@ -48,12 +48,14 @@ sealed class TouchAnswer : Tapped
 
     public bool Holds(TouchEvent touch) => Touches?.TouchHandler.ClaimedTouches.ContainsKey(touch.FingerId) == true;
 
-    void OnSlid(TouchEvent touch) => HasSlid(Touches?.TouchHandler, touch);
+    void OnSlid(TouchEvent touch) => LetSlide(Touches?.TouchHandler, touch);
 
-    /// <summary>A finger that goes on from here now belongs to what lies behind.</summary>
-    public static bool HasSlid(TouchHandler? from, TouchEvent touch)
+    /// <summary>A finger that goes on from here now belongs to what lies behind. True when it has just done so.</summary>
+    public static bool LetSlide(TouchHandler? from, TouchEvent touch, bool isOnlySideways = false)
     {
-        if (from?.ClaimedTouches.TryGetValue(touch.FingerId, out var begun) != true || Vector2.Distance(touch.Position, begun.Position) < Slide * Host.Height) return false;
+        if (from?.ClaimedTouches.TryGetValue(touch.FingerId, out var begun) != true) return false;
+        var way = touch.Position - begun.Position;
+        if ((isOnlySideways ? MathF.Abs(way.X) : way.Length()) < Slide * Host.Height) return false;
         TouchManager.Instance.Feel(begun);                           // whoever holds it is not asked again
         return from.ClaimedTouches.Remove(touch.FingerId);
     }

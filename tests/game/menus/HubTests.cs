@@ -52,6 +52,19 @@ public class HubTests
         Assert.NotEqual(before, CarouselItemManager.LastSelectedCharacter);
     }
 
+    /// A small thumb slides up or down while it presses.
+    [Fact]
+    public void The_start_button_answers_a_finger_that_slips_on_it()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        visit.Game.Seconds(2);
+        var horse = (CarouselScrollDataItem)Node.Everywhere<CarouselScrollItemController>().Single().GetSelectedComponent()!;
+        var place = CameraManager.Instance.GUICamera!.ToScreen(horse.m_StartGameButton.Node.Position);
+        var slip = new Vector2(0, 0.035f) * Host.Height;
+        visit.Game.Drag(new Vector2(place.X, place.Y) - slip, new Vector2(place.X, place.Y) + slip, 0.2f);
+        visit.Arrive("STABLE");
+    }
+
     /// Arms sweep in bows.
     [Fact]
     public void The_horses_follow_a_sloping_finger_without_a_leap()
@@ -136,8 +149,8 @@ public class HubTests
         }
     }
 
-    /// Small fingers slip while they tap, and two hands may call both neighbours at once.
-    [Theory, InlineData(1, 1), InlineData(-1, 9), InlineData(0, 0)]
+    /// Small fingers slip while they tap, and two hands may call both neighbours at once (0), or the second as the first one lifts (2).
+    [Theory, InlineData(1, 1), InlineData(-1, 9), InlineData(0, 0), InlineData(2, 0)]
     public void After_any_tap_beside_it_a_horse_stands_in_front_and_can_ride(int side, int horses)
     {
         using var visit = HubVisit.AtTheDoors();
@@ -147,13 +160,11 @@ public class HubTests
         StoreExtensions.UpdateLockedItemCache();
         int before = tray.GetSelectedComponentIndex();
         Vector2 At(int way) => new(Host.Width / 2 + way * 0.6f * Host.Height, Host.Height * 0.55f);
-        if (side != 0) visit.Game.Drag(At(side), At(side) + new Vector2(0.03f, 0.1f) * Host.Height, 0.2f);
+        if (side is 1 or -1) visit.Game.Drag(At(side), At(side) + new Vector2(0.03f, 0.1f) * Host.Height, 0.2f);
         else
-            foreach (bool isDown in (bool[])[true, false])
-            {
-                for (int i = 0; i < 2; i++) Headless.Finger(i, isDown, At(2 * i - 1));
-                visit.Game.Frame();
-            }
+            for (int frame = 0; frame < 3; frame++, visit.Game.Frame())
+                for (int hand = 0, late = side / 2; hand < 2; hand++)
+                    if (frame - hand * late is 0 or 1) Headless.Finger(hand, frame == hand * late, At(2 * hand - 1));
         visit.Game.Seconds(3);
         Assert.Equal((before + horses) % 10, tray.GetSelectedComponentIndex());
         Assert.True(((CarouselScrollDataItem)tray.GetSelectedComponent()!).CanPlay);

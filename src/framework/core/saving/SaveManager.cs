@@ -82,7 +82,6 @@ public partial class SaveManager : SingletonComponent<SaveManager>
         {
             secureFile ??= SecureFiles.Open();
             RunAll(SaveImpl);
-            if (secureFile == null) SecureFiles.ReportRefusal(new IOException("There is no signed save file to write."));
             if (waits) Prefs.Save();
             else Prefs.SaveAside();
         }

@@ -55,11 +55,8 @@ static class SecureFiles
             return [(file.FilePath, content), (BackupPath, content)];
         }
 
-        public void OnRefused(Exception error) => ReportRefusal(error);
+        public void OnRefused(Exception error) => SaveManagerTelemetry.LogException(LogType, SavingTelemetryEventType.SaveFileWriteException, error);
     }
-
-    public static void ReportRefusal(Exception error) =>
-        SaveManagerTelemetry.LogException(LogType, SavingTelemetryEventType.SaveFileWriteException, error);
 
     static string MainPath => PathIn(AndroidFileStorage.InternalFilesPath, SaveManager.SignedSaveFileExtension);
     static string BackupPath => PathIn(AndroidFileStorage.InternalFilesPath, SaveManager.SignedSaveFileBackupExtension);

@@ -52,8 +52,8 @@ public partial class CarouselItemManager : ItemManager
         if (MathF.Abs(aside) >= Beside)
         {
             if (!tray.IsScrollable) return;                        // a feast holds them, and the fairy would wait for their way's end
-            tray.Turn(MathF.Sign(aside), SCROLL_TO_SPEED);
             NotifyObservers(eScrollerNotification.SCROLL_STARTED);
+            tray.Turn(MathF.Sign(aside), SCROLL_TO_SPEED);         // may be over at once
         }
         else if (itemContainer.Node.Position.Same(tray.CenterPoint.Position)) (itemContainer.ScrollDataItem as CarouselScrollDataItem)?.Behaviour?.Greet();
     }

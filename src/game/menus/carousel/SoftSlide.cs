@@ -61,7 +61,6 @@ public sealed class SoftSlide(ScrollItemController tray) : OneSlideScrollBehavio
         ScrollTo(_scrollVelocity, isMeant && !isThere ? Beside(-MathF.Sign(led)) : Goal, true, false);
         ScrollItemController.NotifyObservers(scrollTouchCtrl);
         thrown = 0;
-        if (!IsScrolling) OnScrollFinished();                                               // led back to the very place: it steps forward again
     }
 
     // A tap, too, lets the horse go on that it stopped.
@@ -74,10 +73,12 @@ public sealed class SoftSlide(ScrollItemController tray) : OneSlideScrollBehavio
     public override void ScrollTo(float velocity, int index, bool scrollToClosest, bool ignoreCurrentIndex)
     {
         float speed = IsScrolling ? _currentVelocity : thrown;
+        bool wereHeld = !IsScrolling && (coming != null || _isScrollControllerMoved);
         coming = null;
         base.ScrollTo(velocity, index, scrollToClosest, ignoreCurrentIndex);
         full = velocity;
         _currentVelocity = Math.Clamp(speed, full * SettingOff, full);
+        if (wereHeld && !IsScrolling) OnScrollFinished();                                   // back at the very place: the horse steps forward again
     }
 
     protected override void Scroll()
