@@ -276,8 +276,16 @@ public class FullScreenSection : ToggleSwitchSection
     // F11 changes it, too. Only a change counts: a window takes a moment to do what the switch says.
     protected override void OnFrame()
     {
-        if (left > 0 && (left -= Time.RealDelta) <= 0 && _toggleSwitch is { } wish) Host.IsFullScreen = wish.IsOn;
+        if (left > 0 && (left -= Time.RealDelta) <= 0) Change();
         if (isFull != Host.IsFullScreen) _toggleSwitch?.IsOn = LoadState();
+    }
+
+    void Change() => Host.IsFullScreen = _toggleSwitch!.IsOn;
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        if (left > 0) Change();
     }
 }
 

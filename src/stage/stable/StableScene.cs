@@ -44,7 +44,7 @@ sealed class StableScene : StageModule
         games.Brush.m_Buttons = [view.m_PlayButton.Node, view.m_HomeButton.Node, .. wheel.m_Elements.Select(it => it.Node)];
         RoomTouches.Make(signs, eyes.m_Place, view.m_BackgroundSetUP.Node, guide.Thoughts).m_Wheel = wheel;
         guide.ShowTurning(wheelPanel.Node.Parent!, wheel);
-        var room = Furnishing.Keep(signs, behind, view.m_PlayButton.Node);
+        var room = Furnishing.Keep(signs, behind, view.m_PlayButton.Node, view.m_HomeButton.Node);
         guide.Activities.Pinch.m_DecorationStickerOnStageManager = room;
         (view.m_EnhancementPanel, view.m_EnhancementLegend) = Worn.Make(signs);
         guide.PointAt(mood, view.m_EnhancementLegend);

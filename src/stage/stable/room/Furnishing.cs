@@ -54,7 +54,7 @@ sealed class Furnishing : StageModule
     }
 
     /// <summary>Those who keep the room, and the bin that shows while something is held.</summary>
-    public static DecorationStickerOnStageManager Keep(Node scene, Node behindHorse, Node playButton)
+    public static DecorationStickerOnStageManager Keep(Node scene, Node behindHorse, params Node[] buttons)
     {
         new Node("ScrollItemAssetManager", scene).Add<ScrollItemAssetManager>().PrefabPath = Things;
         var room = new Node("Room", scene);
@@ -77,7 +77,7 @@ sealed class Furnishing : StageModule
         game.DeleteButton.ButtonDisableSpriteName = "Bin";
         Ui.Follow(game.DeleteButton.Node, Edge.Right);
         it.m_BehindWheel = WheelArea(scene);
-        game.DeletionAreaColliders = [game.DeleteButton.Node.Get<BoxCollider>()!, playButton.Get<BoxCollider>()!, ShelfArea(scene), it.m_BehindWheel];
+        game.DeletionAreaColliders = [.. buttons.Append(game.DeleteButton.Node).Select(button => button.Get<BoxCollider>()!), ShelfArea(scene), it.m_BehindWheel];
         game.DeleteButton.Node.Add<WhileHeld>();
         return it;
     }
