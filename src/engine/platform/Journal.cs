@@ -26,7 +26,7 @@ sealed class Journal(string? path)
     public void Finish()
     {
         if (!File.Exists(path)) return;
-        noted = SafeFile.FirstWhole(() => Unpack(SafeFile.Disk.Read(path)));
+        noted = SafeFile.FirstWhole(() => Unpack(SafeFile.Read(path)));
         if (noted == null) return;                                                        // it was never whole: all files are old
         try { Spread(noted); }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
@@ -39,7 +39,7 @@ sealed class Journal(string? path)
     public byte[]? Noted(string file) => Find(noted, file);
 
     /// <summary>What was written last into a file that may be there no more.</summary>
-    public byte[]? Last(string file) => File.Exists(path + Done) ? Find(Unpack(SafeFile.Disk.Read(path + Done)), file) : null;
+    public byte[]? Last(string file) => File.Exists(path + Done) ? Find(Unpack(SafeFile.Read(path + Done)), file) : null;
 
     static byte[]? Find(List<(string path, byte[] content)>? files, string file) => files?.Find(it => it.path == file).content;
 

@@ -177,7 +177,7 @@ public static class Prefs
         {
             if (!File.Exists(path)) return null;
             T? whole = null;
-            try { whole = open(SafeFile.Disk.Read(path)); }
+            try { whole = open(SafeFile.Read(path)); }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException && !Host.IsHeld(error)) { }      // another user's, say
             if (whole is null) Log.Warning($"{Path.GetFileName(path)} cannot be read; it is kept as {SafeFile.PutAside(path) ?? "it was"}");
             return whole;

@@ -54,13 +54,13 @@ public static class SafeFile
 
     public static void Copy(string from, string to) => Write(to, Read(from));
 
-    /// <summary>Waits a moment for somebody who holds the file.</summary>
+    /// <summary>Waits a moment for whoever refuses the file.</summary>
     public static byte[] Read(string path)
     {
         for (int left = Tries; ; Thread.Sleep(Pause))
         {
             try { return Disk.Read(path); }
-            catch (IOException) when (File.Exists(path) && --left > 0) { }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException && File.Exists(path) && --left > 0) { }
         }
     }
 

@@ -132,9 +132,9 @@ public sealed class SavingTests : IDisposable
     }
 
     /// They came from another user, or from a disk that is dying.
-    sealed class ClosedDisk(Exception refusal) : IDisk
+    sealed class ClosedDisk(Exception refusal, int refusals = int.MaxValue) : IDisk
     {
-        public byte[] Read(string path) => throw refusal;
+        public byte[] Read(string path) => refusals-- > 0 ? throw refusal : File.ReadAllBytes(path);
         public void Write(string path, byte[] content) => File.WriteAllBytes(path, content);
         public void Move(string from, string to) => File.Move(from, to, true);
     }
@@ -155,6 +155,20 @@ public sealed class SavingTests : IDisposable
             using var game = Start();
             Assert.Equal(70, Store.Load("embers", 0));
         }
+    }
+
+    /// A scanner may close them meanwhile, and a disk in the network may hesitate.
+    [Fact]
+    public void Files_that_are_refused_for_a_moment_are_the_players_all_the_same()
+    {
+        Play(store => store.Save("embers", 70));
+        foreach (Exception refusal in (Exception[])[new UnauthorizedAccessException(), new IOException("The network hesitates.", 59)])
+        {
+            SafeFile.Disk = new ClosedDisk(refusal, refusals: 9);
+            using var game = Start();
+            Assert.Equal(70, Store.Load("embers", 0));
+        }
+        Assert.Empty(Directory.GetFiles(folder, "*.broken", SearchOption.AllDirectories));
     }
 
     /// A disk may be full, and another program may hold the files for longer than the game can wait.
