@@ -46,7 +46,6 @@ sealed class TrophySigns : Tapped
     {
         if (m_Banner.Trophy is not { } trophy || trophy == shown) return;
         shown = trophy;
-        m_Sign.CheckForOriginalMaterial();                           // the list's edges cut the new picture, too
         m_Sign.SwitchSprite(Frame + TrophyPictures.Of(trophy.Id));
     }
 
@@ -109,7 +108,6 @@ sealed class MedalShelf : TrophyShelf
     {
         if (place >= m_Medals.Count) return;
         var (medal, sign) = (m_Medals[place], m_Signs[place]);
-        foreach (var it in (VorelSprite[])[medal, sign]) it.CheckForOriginalMaterial();           // the list's edges cut the new picture, too
         medal.SwitchSprite(string.Format(PayoffTrophyBanner.MENU_ICON_NAME, trophy.Tier.ToString().EnumToAssetName()));
         sign.SwitchSprite(TrophySigns.Frame + TrophyPictures.Of(trophy.Id));
         sign.MeshRenderer.Enabled = true;

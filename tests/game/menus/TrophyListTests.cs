@@ -7,7 +7,7 @@ namespace Velmora.Tests.Game;
 
 public class TrophyListTests
 {
-    /// What is scrolled away is gone: taken medals stayed in the air.
+    /// What is scrolled away is gone: taken medals stayed in the air, and presents from which a finger had slipped.
     [Fact]
     public void The_edges_of_the_list_cut_every_picture_in_it()
     {
@@ -17,6 +17,10 @@ public class TrophyListTests
         won[0].IsCollected = true;
         visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
         visit.Game.Seconds(2);
+        var present = Node.Everywhere<MenuTrophyBanner>().First(it => it.m_CollectButton.Node.ActiveInTree).m_CollectButton.Node;
+        var at = CameraManager.Instance.GUICamera!.ToScreen(present.Position);
+        visit.Game.Drag(new(at.X, at.Y), new(at.X, at.Y + 150), 0.3f);
+        Assert.True(present.ActiveInTree);
         var pictures = Node.Everywhere<ExtendedScrollableView>().Single().ScrollingObject.All<VorelSprite>(inactive: false);
         Assert.Single(pictures, it => it.Node.Parent!.Name == "Medals" && it.Name == "Sign" && it.MeshRenderer.Enabled);
         Assert.DoesNotContain(pictures, it => !it.MeshRenderer.SharedMaterial!.Has(ExtendedScrollableView.SHADER_PROPERTY_TOP));

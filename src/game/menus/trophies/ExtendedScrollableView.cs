@@ -1,4 +1,5 @@
 using Vorel.Cameras;
+using Vorel.Sprites;
 using Vorel.TouchInput;
 using Vorel.TouchInput.Components;
 using Vorel.UI.Components;
@@ -89,6 +90,7 @@ public class ExtendedScrollableView : ScrollableView
             if (clipped.Has(SHADER_PROPERTY_TOP)) clipped.Set(SHADER_PROPERTY_TOP, clipPosTopOrLeft);
             if (clipped.Has(SHADER_PROPERTY_BOTTOM)) clipped.Set(SHADER_PROPERTY_BOTTOM, clipPosBottomOrRight);
             if (clipped != material) renderer.SharedMaterial = clipped;
+            renderer.Node.Get<VorelSprite>()?.CheckForOriginalMaterial();                  // or its next picture would not be cut
         }
     }
 
