@@ -55,7 +55,7 @@ public class StableTests
 
     /// A page with something to buy puts the meter away in the middle of its joy.
     [Fact]
-    public void A_meter_that_is_put_away_while_it_celebrates_logs_no_error()
+    public void A_meter_that_is_put_away_while_it_celebrates_logs_no_error_and_is_full_when_it_is_back()
     {
         using var visit = new StableVisit();
         var meter = Node.Everywhere<StableHappinessMeterController>().First(it => it.m_SpeedText != null);
@@ -66,6 +66,10 @@ public class StableTests
         visit.Game.Until(() => meter.m_SpeedText!.Enabled, 5);
         meter.Node.Active = false;
         visit.Game.Seconds(3);
+        meter.Node.Active = true;
+        visit.Game.Seconds(3);
+        Assert.Equal(1, meter.m_MaxMeterAsset!.Find<Renderer>()!.SharedMaterial!.Color("_Color").A);
+        Assert.False(meter.m_ShineElement!.Enabled);
     }
 
     [Fact]

@@ -74,6 +74,13 @@ public partial class StableHappinessMeterController
         if (IsLive) this.StartStoppableCoroutine(fade, true);
     }
 
+    // A page that opens stops the fades half-way: the bar would look empty ever after.
+    protected override void OnDisabled()
+    {
+        FadeExtensions.SetRendererAlpha(m_MaxMeterAsset?.Find<Renderer>(inactive: true), 1, false);
+        m_ShineElement?.Enabled = false;
+    }
+
     void EndCelebration()
     {
         foreach (var joy in m_Particles) joy.Stop();
