@@ -170,6 +170,24 @@ public class HubTests
         Assert.True(((CarouselScrollDataItem)tray.GetSelectedComponent()!).CanPlay);
     }
 
+    /// The places of two horses meet in the midst of the one that is seen there.
+    [Theory, InlineData(1, 1), InlineData(-1, 9)]
+    public void A_finger_that_slips_anywhere_on_the_horse_beside_brings_it(int side, int horses)
+    {
+        using var visit = HubVisit.AtTheDoors();
+        visit.Game.Seconds(2);
+        var tray = Node.Everywhere<CarouselScrollItemController>().Single();
+        float unit = Host.Height / 768f;
+        for (int x = 340; x < 460; x += 20)
+        {
+            int before = tray.GetSelectedComponentIndex();
+            var place = new Vector2(Host.Width / 2 + side * x * unit, Host.Height * 0.4f);
+            visit.Game.Drag(place, place + unit * new Vector2(20, 4), 0.15f);
+            visit.Game.Seconds(2);
+            Assert.Equal((before + horses) % 10, tray.GetSelectedComponentIndex());
+        }
+    }
+
     [Theory, InlineData(Keys.Right, 1), InlineData(Keys.Left, 9)]
     public void Who_drums_on_a_key_never_sees_the_horses_turn_back(Keys key, int step)
     {

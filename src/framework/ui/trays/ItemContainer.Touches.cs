@@ -5,7 +5,7 @@ namespace Vorel.UI.Scrollers;
 
 public partial class ItemContainer
 {
-    const float AtRest = 0.01f;                                                             // of the window's height
+    const float AtRest = 0.01f, Slip = 24 / 768f;                                           // of the window's height
 
     bool MayTrayBeTouched => ScrollController is not { } tray || !tray.IsItemControllerMoved || tray.AllowInputOnControllerMove;
 
@@ -64,6 +64,13 @@ public partial class ItemContainer
     // A tray that was pulled to its end has come to rest under the finger.
     bool HasMovedAlong => AssignedCamera != null && Vector3.Distance(AssignedCamera.ToScreen(Node.Position), ScreenPoint) > Host.Height * AtRest;
 
+    // Nobody sees where the next item begins: a finger that slips over to it is still tapping.
+    bool HasSlippedOn(TouchEvent touch, Node to)
+    {
+        var way = Vector2.Abs(touch.Position - _touchBeginPosition);
+        return (IsVertical ? way.Y : way.X) < Host.Height * Slip && ScrollController?.ItemContainers.Contains(to) == true;
+    }
+
     /// <summary>A tap: the finger never left, and no other one lies on the same item.</summary>
     protected virtual void CheckEndTapAction(TouchEvent touch)
     {
@@ -71,8 +78,10 @@ public partial class ItemContainer
         bool isTap = false;
         foreach (int finger in TouchableComponent.TouchHandler.ClaimedTouches.Keys)
         {
-            if (!TouchManager.Instance.TryGetHits(finger, out var hits) || !hits!.Exists(hit => hit.ColliderTransform == Node)) continue;
-            if (finger != touch.FingerId) return;
+            bool isOther = finger != touch.FingerId;
+            if (!TouchManager.Instance.TryGetHits(finger, out var hits)
+                || !hits!.Exists(hit => hit.ColliderTransform == Node || !isOther && HasSlippedOn(touch, hit.ColliderTransform))) continue;
+            if (isOther) return;
             isTap = true;
         }
         if (!isTap) return;
