@@ -20,11 +20,12 @@ public class StableWordsTests
 
     /// Whoever knows the stable and does nothing is told one thing, not two, and not before there was time to look. "Tap here": there it glows.
     [Theory]
-    [InlineData(0.3f, VoiceoverResourcesData.ENERGY_LOW), InlineData(0.9f, VoiceoverResourcesData.FTUX_16_RUN_BUTTON)]
-    [InlineData(0.45f, VoiceoverResourcesData.FTUX_16_RUN_BUTTON)]
-    public void A_visitor_who_waits_hears_what_the_horse_lacks_or_that_it_is_ready(float appetite, string line)
+    [InlineData(0.3f, VoiceoverResourcesData.ENERGY_LOW, true), InlineData(0.9f, VoiceoverResourcesData.FTUX_16_RUN_BUTTON, true)]
+    [InlineData(0.45f, VoiceoverResourcesData.FTUX_16_RUN_BUTTON, true), InlineData(0.3f, VoiceoverResourcesData.ENERGY_LOW, false)]
+    public void A_visitor_who_waits_hears_what_the_horse_lacks_or_that_it_is_ready(float appetite, string line, bool knowsPlayButton)
     {
         using var visit = new StableVisit();
+        StableSaveManager.Instance.PlayButtonFtuxComplete = knowsPlayButton;
         StableDataManager.Instance.DecreaseAppetite(visit.Horse, 1);
         StableDataManager.Instance.IncreaseAppetite(visit.Horse, appetite);
         var said = Listen();

@@ -27,6 +27,7 @@ public class StableHintManager : StableHint
     /// <summary>What is shown to who hesitates at the open shelf.</summary>
     public ActivityHintManager? CurrentActivity => m_CurrentActivity;
     public bool IsActive { get; set; } = true;
+    public bool IsHungry => StableDataManager.Instance.GetAppetite(m_Character!) <= Hungry;
 
     public void Initialize(eCharacterId character)
     {
@@ -65,8 +66,7 @@ public class StableHintManager : StableHint
     void Rest(string suggestion)
     {
         m_FairyMoveTimer.Start();
-        bool isHungry = StableDataManager.Instance.GetAppetite(m_Character!) <= Hungry;
-        if (hasSuggested || m_CurrentActivity != null || !Input.IsIdle || isHungry != suggestion is HUNGRY_VO_EVENT) return;
+        if (hasSuggested || m_CurrentActivity != null || !Input.IsIdle || IsHungry != suggestion is HUNGRY_VO_EVENT) return;
         hasSuggested = true;
         NotifyObservers(VoiceoverEventHandler.BuildParameters(suggestion));
     }

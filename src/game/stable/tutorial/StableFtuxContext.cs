@@ -37,7 +37,7 @@ public class StableFtuxContext : StableFairyGuideContext
         if (chosen is { IsTaught: true }) return chosen;                                    // the lesson of the open shelf
         if (IsMoreToLearn && chosen is not { WasKnown: true }) return HasTime ? m_ScrollWheel : null;      // how to turn to the next one
         if (!m_HintManager.IsActive) return null;
-        if (PlayButtonHint.IsDue && HasTime && !WaitingForLastVo) return m_PlayButton;      // all shelves are known: now the ride
+        if (PlayButtonHint.IsDue && HasTime && !WaitingForLastVo && !m_HintManager.IsHungry) return m_PlayButton;     // all shelves are known: now the ride
         if (m_HintManager.CurrentActivity is not { } hint) return m_HintManager;            // no shelf is open: she rests, here and there
         if (IsLate(m_PlayButton, IsHandEmpty) && m_Food.IsCharacterFull && !m_CanBuy) return m_PlayButton;      // nothing else is left to do
         if (IsLate(hint, hint.IsRight) && hint.CanPlayCorrectHint()) return hint;               // a step of the lesson again
