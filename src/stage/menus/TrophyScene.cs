@@ -149,6 +149,7 @@ sealed class TrophyScene : StageModule
 
         var take = new Node("Take", all) { LocalPosition = V(300, 0, -1) };
         it.m_CollectButton = Ui.Button<InList>(take, "CollectButton", "Gift", 0, 0, 0, InterfaceAtlas.Buttons, 96, TouchPriority.Interface2);
+        it.m_CollectButton.SwallowsTouches = false;                  // the list may be moved by the same finger
         it.m_Halo = Ui.Picture(it.m_CollectButton.Node, "Halo", "Halo", z: 0.2f).Node;
         it.m_BounceIn = Bounce(root, take, 0.01f, 1);
         it.m_BounceOut = Bounce(root, take, 0.92f, 1);

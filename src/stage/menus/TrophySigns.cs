@@ -11,7 +11,7 @@ namespace Velmora.Stage;
 sealed class TrophySigns : Tapped
 {
     public const string Frame = "Sign_";
-    const float Still = 0.03f;                                       // of the window's height: a finger that goes farther moves the list
+    public const float Still = 0.06f;                                // of the window's height: a finger that goes farther moves the list
 
     [Stored] public TrophyBannerBase m_Banner = null!;
     [Stored] public VorelSprite m_Sign = null!;
@@ -37,8 +37,10 @@ sealed class TrophySigns : Tapped
     {
         if (finger is not { } begun || begun.FingerId != touch.FingerId) return;
         finger = null;
-        if (Vector2.Distance(begun.Position, touch.Position) < Still * Host.Height
-            && m_Banner is MenuTrophyBanner { m_CollectButton: { IsEnabled: true, Node.ActiveInTree: true } present }) present.OnButtonFire();
+        if (Vector2.Distance(begun.Position, touch.Position) >= Still * Host.Height
+            || m_Banner is not MenuTrophyBanner { m_CollectButton: { IsEnabled: true, Node.ActiveInTree: true } present }) return;
+        present.CancelButton();                                      // it may feel the same finger, and would fire again
+        present.OnButtonFire();
     }
 
     // On the road one strip serves many trophies.
@@ -71,7 +73,11 @@ sealed class InList : UIButton
     public static bool Shows(Node item, Vector2 finger) => item.FindUp<ScrollableView>() is not { IsGliding: false } list
         || list.Shows(CameraManager.Instance.GUICamera!.FromScreen(new(finger, 0)));
 
-    public override bool OnButtonDown() => Shows(Node, ButtonCtrl!.FingerBeginPosition) && base.OnButtonDown();
+    public override bool OnButtonDown()
+    {
+        CancelThreshold = TrophySigns.Still * Host.Height;
+        return Shows(Node, ButtonCtrl!.FingerBeginPosition) && base.OnButtonDown();
+    }
 }
 
 /// <summary>A hollow for every medal there is, until it was taken: something to show to grandma.</summary>

@@ -41,6 +41,7 @@ sealed class HubTemplates : StageModule
 
         var system = Page.Sheet(root);
         hub.m_EventSystem = system;
+        system._thresholdInches = 1;                                // small fingers slip, and nothing here needs to be pulled
         var sheet = system._canvas!.Node;
         system._canvas.Match = isTall ? 0 : 1;
         sheet.Get<VUICanvas>()!._renderCamera = camera;

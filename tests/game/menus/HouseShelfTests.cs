@@ -33,7 +33,8 @@ public class HouseShelfTests
         visit.Game.Until(() => IsOpen, 20);
         visit.Game.Seconds(1);
         Assert.False(fairy.m_Body!.Active, "she looks out from behind the page");
-        visit.Tap(Picture("Crimson"));
+        var at = Vorel.Cameras.CameraManager.Instance.GUICamera!.ToScreen(Picture("Crimson").Position);
+        visit.Game.Drag(new(at.X, at.Y), new(at.X + 0.05f * Host.Height, at.Y), 0.2f);      // a small finger slips
         visit.Arrive("STORE_POPUP");
         Assert.False(IsOpen);
         Assert.False(fairy.m_Body.Active);

@@ -79,4 +79,29 @@ public class TrophyListTests
             return strip.Trophy.IsCollected;
         }
     }
+
+    /// Small fingers slip when they tap. Who pulls means the list, wherever the finger lies.
+    [Theory]
+    [InlineData(0, 0.05f, true)]
+    [InlineData(300, 0.05f, true)]
+    [InlineData(0, 0.2f, false)]
+    [InlineData(300, 0.2f, false)]
+    public void A_slip_takes_the_present_and_a_pull_moves_the_list(float aside, float heights, bool takes)
+    {
+        using var visit = HubVisit.AtTheDoors();
+        var won = TrophyManager.Instance.GetEarnedTrophies(false).Take(6).ToArray();
+        foreach (var it in won) it.IsEarned = it.IsRevealed = true;
+        won[0].IsCollected = true;                                                         // no first lesson
+        visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
+        visit.Game.Seconds(2);
+        var list = Node.Everywhere<ExtendedScrollableView>().Single();
+        var strip = Node.Everywhere<MenuTrophyBanner>().Where(it => it.Trophy.IsEarned).OrderByDescending(it => it.Node.Position.Y).ElementAt(1);
+        var at = CameraManager.Instance.GUICamera!.ToScreen(strip.Node.Position + new System.Numerics.Vector3(aside, 0, 0));
+        float embers = EmberManager.Instance.CurrentEmbers;
+        visit.Game.Drag(new(at.X, at.Y), new(at.X, at.Y + heights * Host.Height), 0.3f);
+        visit.Game.Frame(3);
+        Assert.Equal(takes, strip.Trophy.IsCollected);
+        Assert.Equal(takes ? strip.Trophy.GetEmberValue() : 0, EmberManager.Instance.CurrentEmbers - embers);
+        Assert.Equal(takes, list.GetScrollingObjectTopOrLeft() - list.GetScrollViewTopOrLeft() < 50);
+    }
 }
