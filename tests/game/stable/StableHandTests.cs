@@ -210,6 +210,15 @@ public sealed class StableHandTests : IDisposable
         Assert.Equal(0, StickerGameManager.Instance!.DeleteButton!.Node.LocalScale.X);
     }
 
+    /// To where the shelf could still be turned.
+    [Fact]
+    public void A_finger_that_slips_still_taps_a_thing_of_the_shelf()
+    {
+        visit.Slip(OnShelf(Thing(eActivity.DECOR)), 22, 10, 180);
+        visit.Game.Seconds(0.5f);
+        Assert.Single(StickerOnStageManager.Instance.StickersOnStage);
+    }
+
     /// A touchpad taps for one frame.
     [Fact]
     public void No_bin_stays_after_a_quick_tap_on_a_thing_of_the_room()

@@ -439,16 +439,12 @@ public class StableTests
         Assert.Equal(stays, thing.Exists);
     }
 
-    /// Small fingers do so all the time.
-    [Fact]
-    public void A_finger_that_slips_as_it_lifts_still_taps_the_wheel()
+    /// Small fingers do so all the time: as they lift, or all the while.
+    [Theory, InlineData(11, 1), InlineData(4, 10), InlineData(30, 12)]
+    public void A_finger_that_slips_still_taps_the_wheel(float far, int frames)
     {
         using var visit = new StableVisit();
-        var place = StableVisit.Seen(Node.Everywhere<ActivityScrollableObject>().First(it => it.ActivityName == eActivity.FOOD).Node.Position);
-        Headless.Finger(0, true, place);
-        visit.Game.Frame(5);
-        Headless.Move(0, place + new Vector2(8, -8));
-        Headless.Finger(0, false, place + new Vector2(8, -8));
+        visit.Slip(Node.Everywhere<ActivityScrollableObject>().First(it => it.ActivityName == eActivity.FOOD).Node.Position, far, frames);
         visit.Game.Seconds(4);
         Assert.Equal(eActivity.FOOD, visit.Tray.CurrentActivity);
     }

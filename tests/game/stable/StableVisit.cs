@@ -55,6 +55,20 @@ sealed class StableVisit : IDisposable
         Game.Tap(point.X, point.Y);
     }
 
+    /// A tap of a small finger, which moves so far meanwhile.
+    public void Slip(Vector3 place, float far, int frames, float degrees = -45)
+    {
+        var (from, way) = (Seen(place), Vector2.Transform(new(far, 0), Matrix3x2.CreateRotation(degrees * MathF.PI / 180)));
+        Headless.Finger(0, true, from);
+        Game.Frame(5);
+        for (int i = 1; i <= frames; i++)
+        {
+            Headless.Move(0, from + way * i / frames);
+            if (i < frames) Game.Frame();
+        }
+        Headless.Finger(0, false, from + way);
+    }
+
     /// Taps a petal of the wheel and waits until its things lie on the shelf.
     public void Choose(eActivity activity)
     {

@@ -16,6 +16,7 @@ public class ActivityRotationScroller : DraggedRotationScroller
 
     [Stored] public StableScrollItemController? m_StableItemController;
     [Stored] public float m_MinimumDragOffset = 5;                                          // units, summed over the samples of a drag
+    [Stored] public float m_TapSlip;                                                        // units: no farther from its start a finger still taps
     [Stored] public Sound? m_WheelLockSfx;
     eActivity m_State = eActivity.NONE;
     Vector3 m_LastTouchPosition;
@@ -57,15 +58,22 @@ public class ActivityRotationScroller : DraggedRotationScroller
     public override void OnTouchMoved(TouchEvent touch)
     {
         var way = WorldPoint(touch.Position) - m_LastTouchPosition;
-        m_CurrentDragOffset += new Vector2(way.X, way.Y).Length();
+        float reach = new Vector2(way.X, way.Y).Length();
+        m_CurrentDragOffset += reach;
         if (!m_CanceledActivityButtons && m_CurrentDragOffset > m_MinimumDragOffset)
         {
-            foreach (var element in Elements) (element as ActivityScrollableObject)?.CancelButtons();
-            m_SnapToItem = m_CanceledActivityButtons = true;
+            m_SnapToItem = true;
             m_Begin = false;
-            wanted = null;
+            if (reach > m_TapSlip) CancelTap();
         }
         base.OnTouchMoved(touch);
+    }
+
+    void CancelTap()
+    {
+        foreach (var element in Elements) (element as ActivityScrollableObject)?.CancelButtons();
+        m_CanceledActivityButtons = true;
+        wanted = null;
     }
 
     /// <summary>A hasty second tap stopped the turn: it goes on.</summary>
@@ -78,7 +86,7 @@ public class ActivityRotationScroller : DraggedRotationScroller
     /// <summary>A tap on a petal. The wheel turns it away from under the finger: who taps on there still means the same one.</summary>
     public override void OnNotify(ISubject subject, object args)
     {
-        if (subject is not ActivityScrollableObject activity || m_CurrentDragOffset >= m_MinimumDragOffset) return;
+        if (subject is not ActivityScrollableObject activity || m_CanceledActivityButtons) return;
         bool isAgain = (wanted is not null || Time.Now - quietSince < Walking.Surprise) && Vector3.Distance(tapped, m_LastTouchPosition) < SamePlace;
         (tapped, quietSince) = (m_LastTouchPosition, Time.Now);
         if (!isAgain) Choose(activity);
@@ -91,6 +99,7 @@ public class ActivityRotationScroller : DraggedRotationScroller
         m_Begin = false;
         m_SnapToItem = true;
         m_IsSnappedToItem = false;                                                          // no finger says so when a key turned it
+        StopMomentum();                                                                     // a finger that slipped has pushed it a little
         TurnTo(activity, TAP_TURN_SPEED);
         m_StableItemController?.Expect(activity.ActivityName);
     }

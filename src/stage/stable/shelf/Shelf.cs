@@ -56,7 +56,7 @@ sealed class Shelf
         var finger = new Node("Finger", things) { LocalPosition = ShelfEdge.Middle with { Z = -6 } };
         finger.Add<BoxCollider>().Size = V(StableAtlas.TrayWidth - 20, StableAtlas.TrayHeight, 1);
         var surface = finger.Add<ScrollTouchController>();
-        (surface.ScrollItemController, surface.DragDeltaTolerance) = (Tray, new(18, 18));             // small fingers slip
+        (surface.ScrollItemController, surface.DragDeltaTolerance) = (Tray, Tray.ItemDragDeltaTolerance);        // small fingers slip
         var blocker = new Node("Blocker", wood) { LocalPosition = V(0, 0, -40) };           // away with the shelf: the rug lies there
         blocker.Add<BoxCollider>().Size = V(StableAtlas.TrayWidth, StableAtlas.TrayHeight, 1);
         Tray.m_TouchBlocker = blocker.Add<TouchBlocker>();
