@@ -35,6 +35,21 @@ public class StableWordsTests
         Assert.Equal(line is VoiceoverResourcesData.FTUX_16_RUN_BUTTON, visit.View.m_PlayButton!.Node.Children.First(it => it.Name == "Halo").Active);
     }
 
+    /// The last lesson, how to ride, waits for a fed horse, also when the shelf of the one before is still open.
+    [Fact]
+    public void Who_has_learnt_all_but_to_ride_hears_that_the_horse_is_hungry()
+    {
+        using var visit = new StableVisit();
+        StableSaveManager.Instance.PlayButtonFtuxComplete = false;
+        StableDataManager.Instance.DecreaseAppetite(visit.Horse, 1);
+        StableDataManager.Instance.IncreaseAppetite(visit.Horse, 0.3f);
+        var said = Listen();
+        visit.Choose(eActivity.DECOR);
+        visit.Game.Seconds(30);
+        Assert.Contains(VoiceoverResourcesData.ENERGY_LOW, said);
+        Assert.DoesNotContain(VoiceoverResourcesData.FTUX_16_RUN_BUTTON, said);
+    }
+
     /// It was tapped and waits in the air: "Pick a brush" would be wrong now. Another shelf puts it away.
     [Theory, InlineData(false), InlineData(true)]
     public void Who_took_a_brush_and_does_not_know_on_is_told_to_rub_while_it_is_there(bool isPutAway)

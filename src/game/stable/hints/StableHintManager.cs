@@ -66,7 +66,8 @@ public class StableHintManager : StableHint
     void Rest(string suggestion)
     {
         m_FairyMoveTimer.Start();
-        if (hasSuggested || m_CurrentActivity != null || !Input.IsIdle || IsHungry != suggestion is HUNGRY_VO_EVENT) return;
+        bool isBrowsing = m_CurrentActivity != null && !(IsHungry && PlayButtonHint.IsDue);             // the last lesson waits until it is fed
+        if (hasSuggested || isBrowsing || !Input.IsIdle || IsHungry != suggestion is HUNGRY_VO_EVENT) return;
         hasSuggested = true;
         NotifyObservers(VoiceoverEventHandler.BuildParameters(suggestion));
     }

@@ -41,8 +41,8 @@ sealed class Shelf
         Tray.NbItemContainer = 6;
         Tray.SFXSelectionItems = Sounds.All("UI_Scroll");
         Tray.HandleTouchesOutOfBounds = false;                       // beyond its ends, things wait unseen beneath the button that rides away
-        Tray._fixedColliderSize = new(100, 120);
-        Tray._fixedPadding = StableAtlas.TrayStep - 100;
+        Tray._fixedColliderSize = new(StableAtlas.TrayStep, 120);
+        Tray._fixedPadding = 0;                                      // the wood between two things answers, too
         Tray._scrollBehaviourType = ScrollItemBehaviour.Momentum;
         Tray.ItemDragDeltaTolerance = new(24, 24);
         Tray._velocityThreshold = 400;
