@@ -188,6 +188,26 @@ public class HubTests
         }
     }
 
+    [Fact]
+    public void A_thumb_that_rests_at_the_edge_leaves_the_horses_to_the_other_hand()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        visit.Game.Seconds(2);
+        var tray = Node.Everywhere<CarouselScrollItemController>().Single();
+        int before = tray.GetSelectedComponentIndex();
+        Vector2 At(float x) => new(Host.Width / 2 + x * Host.Height, Host.Height * 0.4f);
+        Headless.Finger(1, true, At(0.64f));
+        for (int taps = 1; taps < 4; taps++)
+        {
+            visit.Game.Seconds(2);
+            Headless.Finger(0, true, At(0.5f));
+            visit.Game.Frame();
+            Headless.Finger(0, false, At(0.5f));
+            visit.Game.Seconds(2);
+            Assert.Equal((before + taps) % 10, tray.GetSelectedComponentIndex());
+        }
+    }
+
     [Theory, InlineData(Keys.Right, 1), InlineData(Keys.Left, 9)]
     public void Who_drums_on_a_key_never_sees_the_horses_turn_back(Keys key, int step)
     {

@@ -19,7 +19,8 @@ public partial class ItemContainer
 
     public virtual bool OnTouchBegan(TouchEvent touch)
     {
-        if (!CanTouchStart() || _touchState == ItemContainerTouchStates.TouchStart) return false;
+        if (!CanTouchStart() || _touchState == ItemContainerTouchStates.TouchStart && !HasMovedAlong) return false;
+        TouchableComponent?.TouchHandler.ClaimedTouches.Clear();                            // a thumb that rests where the item was holds it no more
         _touchState = ItemContainerTouchStates.TouchStart;
         _currentTouchedPosition = LastTouchedPosition = WorldPoint(touch.Position);
         if (AssignedCamera != null) ScreenPoint = AssignedCamera.ToScreen(Node.Position);
