@@ -41,7 +41,7 @@ sealed class HubTemplates : StageModule
 
         var system = Page.Sheet(root);
         hub.m_EventSystem = system;
-        system._thresholdInches = 1;                                // small fingers slip, and nothing here needs to be pulled
+        system._thresholdInches = 10;                               // nothing here needs to be pulled: a finger may slip as far as its picture goes
         var sheet = system._canvas!.Node;
         system._canvas.Match = isTall ? 0 : 1;
         sheet.Get<VUICanvas>()!._renderCamera = camera;

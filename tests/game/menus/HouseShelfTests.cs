@@ -28,6 +28,7 @@ public class HouseShelfTests
     public void Each_picture_leads_to_what_it_shows_without_a_gate()
     {
         using var visit = HubVisit.AtTheDoors();
+        Host.Dpi = 40;                                              // to a finger, as a window of 1200 lines
         var fairy = Node.Everywhere<MainMenuFairyGuideBehaviour>().Single().FairyGuide!;
         OpenShelf(visit);
         visit.Game.Until(() => IsOpen, 20);
