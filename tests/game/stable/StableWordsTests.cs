@@ -200,15 +200,21 @@ public class StableWordsTests
         Assert.Contains(VoiceoverResourcesData.FTUX_13_ARMOR, said);
     }
 
+    static StableVisit BeforeRoomAndArmour(int embers)
+    {
+        var visit = new StableVisit();
+        StableSaveManager.Instance.DecorFtuxComplete = StableSaveManager.Instance.ArmorFtuxComplete = false;
+        CustomSaveManager.Instance.HasViewedRoom = CustomSaveManager.Instance.HasViewedArmour = false;
+        EmberManager.Instance.SetTotalEmbers(embers);
+        return visit;
+    }
+
     /// The first time, and when somebody left in the middle and comes back.
     [Theory]
     [InlineData(eActivity.DECOR, VoiceoverResourcesData.FTUX_11_ROOM_DECOR), InlineData(eActivity.ARMOR, VoiceoverResourcesData.FTUX_13_ARMOR)]
     public void A_lesson_that_was_not_finished_is_spoken_of_once_in_each_visit(eActivity lesson, string line)
     {
-        using var visit = new StableVisit();
-        StableSaveManager.Instance.DecorFtuxComplete = StableSaveManager.Instance.ArmorFtuxComplete = false;
-        CustomSaveManager.Instance.HasViewedRoom = CustomSaveManager.Instance.HasViewedArmour = false;
-        EmberManager.Instance.SetTotalEmbers(500);
+        using var visit = BeforeRoomAndArmour(500);
         for (int i = 0; i < 2; i++)
         {
             visit.RideAndReturn();
@@ -224,10 +230,7 @@ public class StableWordsTests
     [InlineData(eActivity.DECOR, VoiceoverResourcesData.FTUX_11_ROOM_DECOR), InlineData(eActivity.ARMOR, VoiceoverResourcesData.FTUX_13_ARMOR)]
     public void A_shelf_that_the_purse_cannot_pay_is_introduced_but_not_again_and_again(eActivity shelf, string line)
     {
-        using var visit = new StableVisit();
-        StableSaveManager.Instance.DecorFtuxComplete = StableSaveManager.Instance.ArmorFtuxComplete = false;
-        CustomSaveManager.Instance.HasViewedRoom = CustomSaveManager.Instance.HasViewedArmour = false;
-        EmberManager.Instance.SetTotalEmbers(3);
+        using var visit = BeforeRoomAndArmour(3);
         visit.RideAndReturn();
         var said = Listen();
         visit.Choose(shelf);
