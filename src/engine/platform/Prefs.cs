@@ -157,8 +157,8 @@ public static class Prefs
         string earlier = path + Earlier;
         if (FirstWhole(Take, path) is { } whole)
         {
-            try { File.WriteAllBytes(earlier, whole); }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }      // the one before is better than none
+            try { SafeFile.Write(earlier, whole); }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Refusals.Forget(earlier); }      // the one before will do
             return;
         }
         FirstWhole(Take, earlier);

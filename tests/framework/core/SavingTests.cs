@@ -450,6 +450,17 @@ public sealed class SavingTests : IDisposable
     }
 
     [Fact]
+    public void On_a_full_disk_the_state_at_the_last_start_stays_whole()
+    {
+        File.WriteAllText(Settings, "{ \"day\": 1 }");
+        using (Start()) { }
+        File.WriteAllText(Settings, "{ \"day\": 2 }");
+        SafeFile.Disk = new BadDisk(0);
+        using (Start()) SafeFile.Disk = new BadDisk(int.MaxValue);
+        Assert.Contains("\"day\": 1", File.ReadAllText(Settings + ".last"));
+    }
+
+    [Fact]
     public void Everything_is_written_at_quit_also_what_other_threads_still_wait_for()
     {
         using (var game = Start())
