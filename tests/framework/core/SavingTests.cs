@@ -139,36 +139,29 @@ public sealed class SavingTests : IDisposable
         public void Move(string from, string to) => File.Move(from, to, true);
     }
 
-    [Fact]
-    public void Files_that_cannot_be_opened_stay_beside_the_new_ones()
-    {
-        foreach (Exception refusal in (Exception[])[new UnauthorizedAccessException(), new IOException("The disk is dying.", 5)])
-        {
-            Play(store => store.Save("embers", 70));
-            SafeFile.Disk = new ClosedDisk(refusal);
-            Play(store => store.Save("embers", 12));
-            foreach (string file in (string[])[Settings, MainFile, Backup])
-            {
-                Assert.True(File.Exists(file));
-                File.Move(file + ".broken", file, true);
-            }
-            using var game = Start();
-            Assert.Equal(70, Store.Load("embers", 0));
-        }
-    }
-
     /// A scanner may close them meanwhile, and a disk in the network may hesitate.
     [Fact]
-    public void Files_that_are_refused_for_a_moment_are_the_players_all_the_same()
+    public void Files_that_are_refused_for_a_while_are_the_players_all_the_same()
     {
         Play(store => store.Save("embers", 70));
         foreach (Exception refusal in (Exception[])[new UnauthorizedAccessException(), new IOException("The network hesitates.", 59)])
         {
-            SafeFile.Disk = new ClosedDisk(refusal, refusals: 9);
+            SafeFile.Disk = new ClosedDisk(refusal, refusals: 100);
             using var game = Start();
             Assert.Equal(70, Store.Load("embers", 0));
         }
         Assert.Empty(Directory.GetFiles(folder, "*.broken", SearchOption.AllDirectories));
+    }
+
+    [Fact]
+    public void Over_files_that_stay_refused_nothing_begins_anew()
+    {
+        Play(store => store.Save("embers", 70));
+        SafeFile.Disk = new ClosedDisk(new UnauthorizedAccessException());
+        Assert.Contains(folder, Assert.Throws<HostException>(() => Start()).Message);
+        SafeFile.Disk = new ClosedDisk(new(), refusals: 0);
+        using var game = Start();
+        Assert.Equal(70, Store.Load("embers", 0));
     }
 
     /// A disk may be full, and another program may hold the files for longer than the game can wait.
