@@ -15,11 +15,11 @@ public static class Announcement
         $"No se puede escribir nada en\n{folder}\n\nPuede jugar, pero no se guardará.",
         $"Impossible d'écrire dans\n{folder}\n\nVous pouvez jouer, mais rien ne sera conservé.");
 
-    public static string SavedGamesAreHeld => In(
-        "Another program, such as a backup or a virus scanner, is using the saved games. Please start again in a few minutes: nothing is lost.",
-        "Ein anderes Programm, etwa eine Datensicherung oder ein Virenscanner, benutzt gerade die Spielstände. Bitte in einigen Minuten noch einmal starten: Es geht nichts verloren.",
-        "Otro programa, como una copia de seguridad o un antivirus, está usando las partidas guardadas. Vuelva a empezar dentro de unos minutos: no se pierde nada.",
-        "Un autre programme, comme une sauvegarde ou un antivirus, utilise les parties enregistrées. Relancez le jeu dans quelques minutes\u00A0: rien n'est perdu.");
+    public static string SavedGamesAreRefused(string folder) => In(
+        $"The saved games cannot be opened. Another program, such as a backup or a virus scanner, may be using them: please start again in a few minutes. Nothing is lost.\n\nDoes that not help? Then they may belong to another user of this computer. Rename this folder to begin anew; the old one is kept:\n{folder}",
+        $"Die Spielstände lassen sich nicht öffnen. Vielleicht benutzt sie gerade ein anderes Programm, etwa eine Datensicherung oder ein Virenscanner: Bitte in einigen Minuten noch einmal starten. Es geht nichts verloren.\n\nHilft das nicht? Dann gehören sie vielleicht einem anderen Benutzer dieses Computers. Wer diesen Ordner umbenennt, fängt neu an und behält den alten:\n{folder}",
+        $"No se pueden abrir las partidas guardadas. Quizá las esté usando otro programa, como una copia de seguridad o un antivirus: vuelva a abrir el juego dentro de unos minutos. No se pierde nada.\n\n¿No ha servido? Entonces quizá pertenezcan a otro usuario de este ordenador. Cambie el nombre de esta carpeta para empezar de cero; la antigua se conserva:\n{folder}",
+        $"Les parties enregistrées ne s'ouvrent pas. Un autre programme, comme une sauvegarde ou un antivirus, les utilise peut-être\u00A0: relancez le jeu dans quelques minutes. Rien n'est perdu.\n\nCela n'a pas suffi\u00A0? Elles appartiennent peut-être à un autre utilisateur de cet ordinateur. Renommez ce dossier pour repartir de zéro\u00A0; l'ancien est conservé\u00A0:\n{folder}");
 
     public static string NotKept => In(
         "What was played last could not be saved: there is no room on the disk, or it is locked.",

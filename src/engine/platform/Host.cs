@@ -149,7 +149,7 @@ public static partial class Host
     }
 
     // What Linux, macOS and Windows say of a file that another program has locked.
-    internal static bool IsHeld(Exception error) => error.HResult is 11 or 35 or unchecked((int)0x80070020) or unchecked((int)0x80070021);
+    static bool IsHeld(Exception error) => error.HResult is 11 or 35 or unchecked((int)0x80070020) or unchecked((int)0x80070021);
 
     internal static void CloseFolders()
     {

@@ -157,8 +157,8 @@ public static class Prefs
         string earlier = path + Earlier;
         if (FirstWhole(Take, path) is { } whole)
         {
-            try { File.WriteAllBytes(earlier, whole); }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }      // the one before is better than none
+            try { SafeFile.Write(earlier, whole); }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Refusals.Forget(earlier); }      // the one before will do
             return;
         }
         FirstWhole(Take, earlier);
@@ -176,9 +176,7 @@ public static class Prefs
         T? Read(string path)
         {
             if (!File.Exists(path)) return null;
-            T? whole = null;
-            try { whole = open(SafeFile.Read(path)); }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException && !Host.IsHeld(error)) { }      // another user's, say
+            T? whole = open(SafeFile.Read(path));
             if (whole is null) Log.Warning($"{Path.GetFileName(path)} cannot be read; it is kept as {SafeFile.PutAside(path) ?? "it was"}");
             return whole;
         }

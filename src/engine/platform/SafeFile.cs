@@ -64,7 +64,7 @@ public static class SafeFile
         }
     }
 
-    /// <summary>The first copy that is whole. As long as none is while another program holds one, it waits; if that one stays held, the game does not start:
+    /// <summary>The first copy that is whole. As long as none is while the system refuses one, it waits; if that one stays refused, the game does not start:
     /// whoever went on without it would write over everything the player has.</summary>
     public static T? FirstWhole<T>(params Func<T?>[] copies) where T : class
     {
@@ -73,13 +73,15 @@ public static class SafeFile
         {
             foreach (var copy in left.ToArray())
             {
-                try { if (copy() is { } whole) return whole; }
-                catch (IOException error) when (Host.IsHeld(error)) { continue; }
-                catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }          // waiting does not help
-                left.Remove(copy);
+                try
+                {
+                    if (copy() is { } whole) return whole;
+                    left.Remove(copy);
+                }
+                catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }
             }
             if (left.Count == 0) return null;
-            if (Environment.TickCount64 >= end) throw new HostException(Announcement.SavedGamesAreHeld);
+            if (Environment.TickCount64 >= end) throw new HostException(Announcement.SavedGamesAreRefused(Host.DataFolder));
         }
     }
 

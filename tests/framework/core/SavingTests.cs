@@ -139,36 +139,29 @@ public sealed class SavingTests : IDisposable
         public void Move(string from, string to) => File.Move(from, to, true);
     }
 
-    [Fact]
-    public void Files_that_cannot_be_opened_stay_beside_the_new_ones()
-    {
-        foreach (Exception refusal in (Exception[])[new UnauthorizedAccessException(), new IOException("The disk is dying.", 5)])
-        {
-            Play(store => store.Save("embers", 70));
-            SafeFile.Disk = new ClosedDisk(refusal);
-            Play(store => store.Save("embers", 12));
-            foreach (string file in (string[])[Settings, MainFile, Backup])
-            {
-                Assert.True(File.Exists(file));
-                File.Move(file + ".broken", file, true);
-            }
-            using var game = Start();
-            Assert.Equal(70, Store.Load("embers", 0));
-        }
-    }
-
     /// A scanner may close them meanwhile, and a disk in the network may hesitate.
     [Fact]
-    public void Files_that_are_refused_for_a_moment_are_the_players_all_the_same()
+    public void Files_that_are_refused_for_a_while_are_the_players_all_the_same()
     {
         Play(store => store.Save("embers", 70));
         foreach (Exception refusal in (Exception[])[new UnauthorizedAccessException(), new IOException("The network hesitates.", 59)])
         {
-            SafeFile.Disk = new ClosedDisk(refusal, refusals: 9);
+            SafeFile.Disk = new ClosedDisk(refusal, refusals: 100);
             using var game = Start();
             Assert.Equal(70, Store.Load("embers", 0));
         }
         Assert.Empty(Directory.GetFiles(folder, "*.broken", SearchOption.AllDirectories));
+    }
+
+    [Fact]
+    public void Over_files_that_stay_refused_nothing_begins_anew()
+    {
+        Play(store => store.Save("embers", 70));
+        SafeFile.Disk = new ClosedDisk(new UnauthorizedAccessException());
+        Assert.Contains(folder, Assert.Throws<HostException>(() => Start()).Message);
+        SafeFile.Disk = new ClosedDisk(new(), refusals: 0);
+        using var game = Start();
+        Assert.Equal(70, Store.Load("embers", 0));
     }
 
     /// A disk may be full, and another program may hold the files for longer than the game can wait.
@@ -447,6 +440,17 @@ public sealed class SavingTests : IDisposable
             int value = good < 2 ? 1 : 2;
             using (Start()) Assert.Equal((value, value, value * 1f), (Store.Load("day", 0), Store.Load("embers", 0), Store.Load("speed", 0f)));
         }
+    }
+
+    [Fact]
+    public void On_a_full_disk_the_state_at_the_last_start_stays_whole()
+    {
+        File.WriteAllText(Settings, "{ \"day\": 1 }");
+        using (Start()) { }
+        File.WriteAllText(Settings, "{ \"day\": 2 }");
+        SafeFile.Disk = new BadDisk(0);
+        using (Start()) SafeFile.Disk = new BadDisk(int.MaxValue);
+        Assert.Contains("\"day\": 1", File.ReadAllText(Settings + ".last"));
     }
 
     [Fact]
