@@ -116,15 +116,24 @@ public sealed class StableHandTests : IDisposable
     }
 
     [Fact]
-    public void No_thing_of_the_room_is_left_outside_a_window_that_gets_narrow()
+    public void What_a_narrow_window_pushes_inside_returns_to_its_place_in_a_wide_one()
     {
         visit.Choose(eActivity.DECOR);
         var room = (DecorationStickerOnStageManager)StickerOnStageManager.Instance;
         var thing = room.AddStickerFromTap(visit.Horse.Value + "_07", StickerOnStageManager.DefaultSheetName)!.Node.Find<TransformableController>()!.Node;
         thing.Position = room.m_LeftLimit!.Position with { Y = 0 };
-        foreach (var limit in (Node[])[room.m_LeftLimit, room.m_RightLimit!]) limit.Position -= new Vector3(MathF.Sign(limit.Position.X) * 150, 0, 0);
-        visit.Game.Frame(2);
+        var (place, kept) = (thing.Position, room.CreationToXML());
+        Widen(-150);
         Assert.True(thing.Position.X > room.m_LeftLimit.Position.X - 1);
+        Assert.Equal(kept, room.CreationToXML());
+        Widen(150);
+        Assert.Equal(place.X, thing.Position.X, 0.01f);
+
+        void Widen(float by)
+        {
+            foreach (var limit in (Node[])[room.m_LeftLimit!, room.m_RightLimit!]) limit.Position += new Vector3(MathF.Sign(limit.Position.X) * by, 0, 0);
+            visit.Game.Frame(2);
+        }
     }
 
     /// The first one is put down as the other hand takes the second.

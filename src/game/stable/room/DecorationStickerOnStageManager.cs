@@ -54,7 +54,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         var size = m_RightLimit.Position - m_LeftLimit.Position;
         if (m_DecorationSceneBounds.Size.Same(new(size.X, size.Y))) return;
         m_DecorationSceneBounds.Size = new(size.X, size.Y);
-        foreach (var thing in m_StickersOnStagePerCategory.Values.SelectMany(it => it)) KeepInRoom(thing.Node);
+        foreach (var thing in m_StickersOnStagePerCategory.Values.SelectMany(it => it)) Fit(thing);
     }
 
     protected override void OnSuspended(bool on)
@@ -96,7 +96,8 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     {
         var zoom = m_BackMiddleStickerParent?.WorldScale ?? Vector3.One;
         var middle = m_BackMiddleStickerParent?.Position ?? Vector3.Zero;
-        var (place, turn) = ((thing.Position - middle) / zoom / new Vector3(1 - ZoomShare, 1 - ZoomShare, 1), thing.Angles);
+        var own = thing.Parent!.ToWorld(thing.LocalPosition - (thing.Get<DecorationTransformableController>()?.PushedByWindow ?? default));
+        var (place, turn) = ((own - middle) / zoom / new Vector3(1 - ZoomShare, 1 - ZoomShare, 1), thing.Angles);
         var size = thing.WorldScale / zoom + StableView.TRANSITION_ZOOM_ADDITION;
         return [place.X, place.Y, place.Z, turn.X, turn.Y, turn.Z, size.X, size.Y, size.Z];
     }
@@ -121,7 +122,8 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         ReorderStickerDepth(DefaultSheetName);
         if (controller != null)
         {
-            KeepInRoom(controller.Node);
+            if (isLoading) Fit(controller);
+            else KeepInRoom(controller.Node);
             NotifyObservers(new object[] { eStableFtuxStateId.TEACH_ACTIVITY, controller.Node });
         }
         return item;
@@ -142,6 +144,15 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
         if (!m_StickersOnStagePerCategory.TryGetValue(controller.m_StickerType, out var list))
             m_StickersOnStagePerCategory[controller.m_StickerType] = list = [];
         return list;
+    }
+
+    // Nobody moved it there: its own place is kept for a wider window.
+    void Fit(DecorationTransformableController thing)
+    {
+        var place = thing.Node.LocalPosition - thing.PushedByWindow;
+        thing.Node.LocalPosition = place;
+        KeepInRoom(thing.Node);
+        thing.PushedByWindow = thing.Node.LocalPosition - place;
     }
 
     void KeepInRoom(Node thing) => thing.Position += GenericFunctions.ClampObjectPosition(thing, m_DecorationSceneBounds);
@@ -225,6 +236,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
             m_RevealParticles.Stop();
             m_RevealParticles.Node.Active = false;
         }
+        stickerObj.Get<DecorationTransformableController>()?.PushedByWindow = default;
         KeepInRoom(stickerObj);
         NotifyObservers(eStableFtuxStateId.DRAGGING_ITEM);
     }

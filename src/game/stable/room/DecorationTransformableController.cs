@@ -18,6 +18,9 @@ public class DecorationTransformableController : TransformableController
     string m_SFXTag = "";
     Vector2 m_StartPosition;
 
+    /// <summary>So far from its own place, seen from its parent.</summary>
+    public Vector3 PushedByWindow;
+
     static bool m_DecorSFXTagSuffix;
     static DecorationTransformableController() => Statics.OnReset(() => m_DecorSFXTagSuffix = false);
 
