@@ -92,6 +92,22 @@ public class RiderTests
     }
 
     [Fact]
+    public void Seen_from_the_side_a_stroke_that_begins_flat_and_rises_is_a_jump()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        saddle.Gallop();
+        saddle.Rider.IsSideMode = true;
+        Vector2 start = new(500, 300);
+        Headless.Finger(0, true, start);
+        foreach (Vector2 way in new Vector2[] { new(32, 20), new(60, 70), new(80, 120) })
+        {
+            Headless.Move(0, start + way);
+            saddle.Game.Frame(2);
+        }
+        Assert.True(saddle.Rider.IsJumping);
+    }
+
+    [Fact]
     public void Who_strokes_over_the_pause_page_does_not_steer()
     {
         using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);

@@ -149,8 +149,8 @@ public sealed partial class PlayerController : Observer, IRunner
     {
         switch (direction)
         {
-            case SwipeDetector.eSwipeDirection.RIGHT: if (!m_IsSideMode) GoRight(); break;
-            case SwipeDetector.eSwipeDirection.LEFT: if (!m_IsSideMode) GoLeft(); break;
+            case SwipeDetector.eSwipeDirection.RIGHT when !m_IsSideMode: GoRight(); break;
+            case SwipeDetector.eSwipeDirection.LEFT when !m_IsSideMode: GoLeft(); break;
             case SwipeDetector.eSwipeDirection.UP: Jump(); break;
             default: m_SwipeDetector.Reset(); break;
         }
