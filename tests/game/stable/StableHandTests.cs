@@ -219,13 +219,14 @@ public sealed class StableHandTests : IDisposable
         Assert.Equal(0, StickerGameManager.Instance!.DeleteButton!.Node.LocalScale.X);
     }
 
-    /// To where the shelf could still be turned.
-    [Fact]
-    public void A_finger_that_slips_still_taps_a_thing_of_the_shelf()
+    /// To where the shelf could still be turned, or the thing pulled out.
+    [Theory]
+    [InlineData(eActivity.DECOR, 22, 180), InlineData(eActivity.DECOR, 37, 90), InlineData(eActivity.FOOD, 37, 90), InlineData(eActivity.BRUSH, 37, -80)]
+    public void A_finger_that_slips_still_taps_a_thing_of_the_shelf(eActivity activity, float far, float degrees)
     {
-        visit.Slip(OnShelf(Thing(eActivity.DECOR)), 22, 10, 180);
+        visit.Slip(OnShelf(Thing(activity)), far, 10, degrees);
         visit.Game.Seconds(0.5f);
-        Assert.Single(StickerOnStageManager.Instance.StickersOnStage);
+        Assert.True(Game(activity)?.HasItem ?? StickerOnStageManager.Instance.StickersOnStage.Count == 1);
     }
 
     /// A touchpad taps for one frame.

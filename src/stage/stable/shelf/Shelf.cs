@@ -44,7 +44,7 @@ sealed class Shelf
         Tray._fixedColliderSize = new(StableAtlas.TrayStep, 120);
         Tray._fixedPadding = 0;                                      // the wood between two things answers, too
         Tray._scrollBehaviourType = ScrollItemBehaviour.Momentum;
-        Tray.ItemDragDeltaTolerance = new(24, 24);
+        Tray.ItemDragDeltaTolerance = new(24, 40);                      // along and off the shelf: a small finger slips when it taps
         Tray._velocityThreshold = 400;
         Tray._scrollVelocity = 1400;
         Tray._decceleration = 2600;
@@ -56,7 +56,7 @@ sealed class Shelf
         var finger = new Node("Finger", things) { LocalPosition = ShelfEdge.Middle with { Z = -6 } };
         finger.Add<BoxCollider>().Size = V(StableAtlas.TrayWidth - 20, StableAtlas.TrayHeight, 1);
         var surface = finger.Add<ScrollTouchController>();
-        (surface.ScrollItemController, surface.DragDeltaTolerance) = (Tray, Tray.ItemDragDeltaTolerance);        // small fingers slip
+        (surface.ScrollItemController, surface.DragDeltaTolerance) = (Tray, Tray.ItemDragDeltaTolerance);
         var blocker = new Node("Blocker", wood) { LocalPosition = V(0, 0, -40) };           // away with the shelf: the rug lies there
         blocker.Add<BoxCollider>().Size = V(StableAtlas.TrayWidth, StableAtlas.TrayHeight, 1);
         Tray.m_TouchBlocker = blocker.Add<TouchBlocker>();
