@@ -36,11 +36,10 @@ sealed class TrayTemplates : StageModule
         item.m_Image.SharedMaterial!.Set("_SrcTex", Resources.Need<Texture>(HouseNetwork.PicturePath + "tray_mask_128"));
         var touch = new Node("Touch", shown) { LocalPosition = V(0, 0, -1) };
         touch.Add<BoxCollider>().Size = V(84, 84, 1);
-        item.m_Button = touch.Add<UIButton>();
+        item.m_Button = touch.Add<InList>();
         item.m_Button._touchPriority = TouchPriority.Interface5;
         item.m_Button.SwallowsTouches = false;
         item.m_Button.MuteSFX = true;
-        item.m_Button._cancelThreshold = 14;
         Ui.Finish(root);
         return root;
     }

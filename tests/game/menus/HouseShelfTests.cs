@@ -144,9 +144,19 @@ public class HouseShelfTests
         Assert.True(HubVisit.Flow.TriggerAction("GO_TO_INTRO"));
         visit.Game.Until(() => HubVisit.Rests("LANDING_PAGE") && Node.Everywhere<CrossPromoItem>().Any(it => it.Node.ActiveInTree), 20);
         visit.Game.Seconds(2);
-        visit.Tap(Node.Everywhere<CrossPromoItem>().First(it => it.Node.ActiveInTree).m_Button.Node);
+        Pull(0.15f);
+        visit.Game.Seconds(3);
+        Assert.True(HubVisit.Rests("LANDING_PAGE"), "who pulls the strip means none of its pictures");
+        Pull(0.05f);                                                // a small finger slips
         visit.Game.Until(() => HubVisit.Rests("STORE_POPUP"), 60);
         Assert.Equal(eCharacterId.ROSE, CarouselItemManager.LastSelectedCharacter);
+
+        void Pull(float way)                                        // in heights of the window
+        {
+            var picture = Node.Everywhere<CrossPromoItem>().First(it => it.Node.ActiveInTree).m_Button.Node;
+            var at = Vorel.Cameras.CameraManager.Instance.GUICamera!.ToScreen(picture.Position);
+            visit.Game.Drag(new(at.X, at.Y), new(at.X + way * Host.Height, at.Y), 0.2f);
+        }
     }
 
     /// What leads out of the game lies behind the gate, here twice: before the shelf and before the game's page.
