@@ -78,6 +78,13 @@ sealed class InList : UIButton
         CancelThreshold = TrophySigns.Still * Host.Height;
         return Shows(Node, ButtonCtrl!.FingerBeginPosition) && base.OnButtonDown();
     }
+
+    // The finger that slips on a present has flung the list, too: the medal would fly to a hollow out of sight.
+    public override void OnButtonFire()
+    {
+        Node.FindUp<ScrollableView>()?.Halt();
+        base.OnButtonFire();
+    }
 }
 
 /// <summary>A hollow for every medal there is, until it was taken: something to show to grandma.</summary>
