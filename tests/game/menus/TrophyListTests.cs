@@ -104,4 +104,25 @@ public class TrophyListTests
         Assert.Equal(takes ? strip.Trophy.GetEmberValue() : 0, EmberManager.Instance.CurrentEmbers - embers);
         Assert.Equal(takes, list.GetScrollingObjectTopOrLeft() - list.GetScrollViewTopOrLeft() < 50);
     }
+
+    /// The medal flies to its hollow at the head of the list.
+    [Theory]
+    [InlineData(0)]
+    [InlineData(300)]
+    public void A_quick_slip_that_takes_a_present_flings_no_list(float aside)
+    {
+        using var visit = HubVisit.AtTheDoors();
+        var won = TrophyManager.Instance.GetEarnedTrophies(false).Take(6).ToArray();
+        foreach (var it in won) it.IsEarned = it.IsRevealed = true;
+        won[0].IsCollected = true;
+        visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
+        visit.Game.Seconds(2);
+        var list = Node.Everywhere<ExtendedScrollableView>().Single();
+        var strip = Node.Everywhere<MenuTrophyBanner>().Where(it => it.Trophy.IsEarned).OrderByDescending(it => it.Node.Position.Y).ElementAt(1);
+        var at = CameraManager.Instance.GUICamera!.ToScreen(strip.Node.Position + new System.Numerics.Vector3(aside, 0, 0));
+        visit.Game.Drag(new(at.X, at.Y), new(at.X, at.Y + 0.045f * Host.Height), 0.1f);
+        visit.Game.Seconds(1);
+        Assert.True(strip.Trophy.IsCollected);
+        Assert.True(list.GetScrollingObjectTopOrLeft() - list.GetScrollViewTopOrLeft() < 36);
+    }
 }

@@ -152,6 +152,9 @@ public class ScrollableView : Subject, ITouchable
     /// <summary>Moves by and by, for those who cannot drag.</summary>
     public void Glide(float way) => toGlide += way;
 
+    /// <summary>Ends what a finger has flung.</summary>
+    public void Halt() => drag.Stop();
+
     public void OnWheel(float notches) => Glide(-Sign * notches * HalfWindow / 2);
 
     /// <summary>Brings this piece of the list into the window.</summary>
