@@ -6,6 +6,7 @@ using Vorel.Configurations;
 using Vorel.Flow;
 using Vorel.Patterns.GameEvents;
 using Vorel.UI.Components;
+using static Velmora.ActivityScrollableObject;
 
 namespace Velmora.Tests.Game;
 
@@ -99,6 +100,21 @@ public class LostRideTests
         saddle.Gallop(5);
         Assert.False(PayoffController.IsInPayoff);
         Assert.Equal(30, Purse);
+    }
+
+    /// "Let's find a snack!" The fairy has invited to it. Who sees the wheel for the first time is shown how to turn it.
+    [Theory]
+    [InlineData(1, 0, true, eActivity.FOOD), InlineData(-1, 500, true, eActivity.ARMOR), InlineData(-1, 0, true, eActivity.DECOR), InlineData(1, 0, false, eActivity.NONE)]
+    public void The_stable_opens_with_what_the_page_showed(int hungryBelow, int purse, bool knowsWheel, eActivity shelf)
+    {
+        using var saddle = Lost($$"""{"LowEnergyLabelVOThreshold": {{hungryBelow}}}""", purse);
+        CustomSaveManager.Instance.HasViewedStable = knowsWheel;
+        var popup = Open<FailedRunPopupView>(saddle);
+        saddle.Game.Seconds(1);
+        Press(popup.m_StableButton);
+        var stable = Open<StableView>(saddle);
+        saddle.Game.Seconds(6);
+        Assert.Equal(shelf, stable.m_StableScrollItemController!.CurrentActivity);
     }
 
     /// Also of a horse that has all its flowers and rides for nothing else.

@@ -57,8 +57,10 @@ public class StableFtuxContext : StableFairyGuideContext
     // Who hesitates is helped until the help no longer fits: a touch beside it ends nothing.
     bool IsLate(State help, bool fits) => m_InactivityTimer.IsDone || (help == CurrentState && fits && m_Tray.IsAtRest);
 
-    public void Initialize()
+    /// <summary>What the page before showed lies on the shelf, as if its petal had been tapped. Who sees the wheel for the first time learns to turn it.</summary>
+    public void Initialize(eActivity promised)
     {
+        if (CustomSaveManager.Instance.HasViewedStable && m_Wheel is { CurrentActivity: eActivity.NONE, IsLeaving: false }) m_Wheel.Choose(promised);
         FairyGuide?.Initialize();
         if (StableSaveManager.Instance.AllStableFtuxComplete) m_HintManager.SetUpFairy();
         m_IsActive = FairyGuide != null;
