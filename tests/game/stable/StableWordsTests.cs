@@ -50,6 +50,20 @@ public class StableWordsTests
         Assert.DoesNotContain(VoiceoverResourcesData.FTUX_16_RUN_BUTTON, said);
     }
 
+    /// "After the ride, let's find an apple." A child that only looks on is led there, before all else that is new.
+    [Theory, InlineData(0.3f, eActivity.FOOD), InlineData(0.9f, eActivity.BRUSH)]
+    public void A_newcomer_with_a_hungry_horse_is_shown_the_food_first(float appetite, eActivity shelf)
+    {
+        using var visit = new StableVisit();
+        var known = StableSaveManager.Instance;
+        known.BrushFtuxComplete = known.FoodFtuxComplete = known.ArmorFtuxComplete = known.DecorFtuxComplete = false;
+        StableDataManager.Instance.DecreaseAppetite(visit.Horse, 1);
+        StableDataManager.Instance.IncreaseAppetite(visit.Horse, appetite);
+        visit.RideAndReturn();
+        visit.Game.Until(() => visit.Tray.CurrentActivity != eActivity.NONE, 30);
+        Assert.Equal(shelf, visit.Tray.CurrentActivity);
+    }
+
     /// It was tapped and waits in the air: "Pick a brush" would be wrong now. Another shelf puts it away.
     [Theory, InlineData(false), InlineData(true)]
     public void Who_took_a_brush_and_does_not_know_on_is_told_to_rub_while_it_is_there(bool isPutAway)

@@ -20,6 +20,7 @@ public class StableFtuxContext : StableFairyGuideContext
     [Stored] public State m_Away = null!, m_ScrollWheel = null!, m_PlayButton = null!;
     readonly Timer m_InactivityTimer = new();                                               // done when nobody has touched anything for a while
     StableFtuxState? chosen;                                                                // by the wheel
+    eActivity promised = eActivity.NONE;                                                    // by the page before
     bool m_IsActive;
 
     public StableHintManager HintManager => m_HintManager;
@@ -46,6 +47,9 @@ public class StableFtuxContext : StableFairyGuideContext
 
     bool IsMoreToLearn => States.Exists(it => it is StableFtuxState { IsDue: true });
 
+    /// <summary>Of all that is new, this is shown first. Who is hungry was told of a snack.</summary>
+    public eActivity First => promised is eActivity.NONE && m_HintManager.IsHungry ? eActivity.FOOD : promised;
+
     /// <summary>Somebody looks at a shelf that the purse cannot pay yet: nobody takes it away.</summary>
     public bool IsBrowsing => chosen is { IsComplete: false };
 
@@ -60,6 +64,7 @@ public class StableFtuxContext : StableFairyGuideContext
     /// <summary>What the page before showed lies on the shelf, as if its petal had been tapped. Who sees the wheel for the first time learns to turn it.</summary>
     public void Initialize(eActivity promised)
     {
+        this.promised = promised;
         if (CustomSaveManager.Instance.HasViewedStable && m_Wheel is { CurrentActivity: eActivity.NONE, IsLeaving: false }) m_Wheel.Choose(promised);
         FairyGuide?.Initialize();
         if (StableSaveManager.Instance.AllStableFtuxComplete) m_HintManager.SetUpFairy();
