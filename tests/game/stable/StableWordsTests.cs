@@ -341,6 +341,23 @@ public class StableWordsTests
         Assert.Equal([VoiceoverResourcesData.ARMOR_PETAL, VoiceoverResourcesData.FTUX_14_ARMOR_CONIFRM, VoiceoverResourcesData.FTUX_16_RUN_BUTTON], said);
     }
 
+    /// "Let's try it on a ride." Hunger waits for the fairy's next rest.
+    [Fact]
+    public void After_the_first_armour_a_hungry_horse_does_not_ask_for_an_apple_at_once()
+    {
+        using var visit = BeforeTheFirstArmour();
+        StableDataManager.Instance.DecreaseAppetite(visit.Horse, 0.3f);
+        visit.TapThing(eArmourId.GetCharacterArmours(visit.Horse)[0]);
+        visit.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: ItemPurchasePopupView }, 20);
+        visit.Tap(((ItemPurchasePopupView)FlowManager.Instance.CurrentView!).m_ItemPurchaseButton.Node.Position);
+        visit.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: StableView }, 20);
+        var said = Listen();
+        visit.Game.Seconds(13);
+        Assert.Equal([VoiceoverResourcesData.FTUX_14_ARMOR_CONIFRM], said);
+        visit.Game.Seconds(10);
+        Assert.Equal([VoiceoverResourcesData.FTUX_14_ARMOR_CONIFRM, VoiceoverResourcesData.ENERGY_LOW], said);
+    }
+
     [Fact]
     public void Who_looks_at_the_first_armour_and_buys_it_later_hears_the_same()
     {
