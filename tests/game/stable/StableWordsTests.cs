@@ -358,6 +358,22 @@ public class StableWordsTests
         Assert.Equal([VoiceoverResourcesData.FTUX_14_ARMOR_CONIFRM, VoiceoverResourcesData.ENERGY_LOW], said);
     }
 
+    /// "Tap here to ride": that holds until the child does something.
+    [Fact]
+    public void After_an_apple_that_made_it_ready_nobody_speaks_of_snacks()
+    {
+        using var visit = new StableVisit();
+        StableSaveManager.Instance.PlayButtonFtuxComplete = false;
+        StableDataManager.Instance.DecreaseAppetite(visit.Horse, 0.2f);
+        visit.Choose(eActivity.FOOD);
+        visit.TapThing(eFoodId.APPLE);
+        var said = Listen();
+        visit.Tap(visit.View.m_FoodGameController!.Node.Position);
+        visit.Game.Seconds(40);
+        Assert.Contains(VoiceoverResourcesData.FTUX_16_RUN_BUTTON, said);
+        Assert.DoesNotContain(VoiceoverResourcesData.FTUX_08_FEEDING, said);
+    }
+
     [Fact]
     public void Who_looks_at_the_first_armour_and_buys_it_later_hears_the_same()
     {

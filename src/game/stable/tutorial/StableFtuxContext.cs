@@ -40,7 +40,7 @@ public class StableFtuxContext : StableFairyGuideContext
         if (!m_HintManager.IsActive) return null;
         if (PlayButtonHint.IsDue && HasTime && !WaitingForLastVo && !m_HintManager.IsHungry) return m_PlayButton;     // all shelves are known: now the ride
         if (m_HintManager.CurrentActivity is not { } hint) return m_HintManager;            // no shelf is open: she rests, here and there
-        if (IsLate(m_PlayButton, IsHandEmpty) && m_Food.IsCharacterFull && !m_CanBuy) return m_PlayButton;      // nothing else is left to do
+        if (IsLate(m_PlayButton, IsHandEmpty) && (IsReady || CurrentState == m_PlayButton)) return m_PlayButton;      // what she said holds
         if (IsLate(hint, hint.IsRight) && hint.CanPlayCorrectHint()) return hint;               // a step of the lesson again
         return m_HintManager;
     }
@@ -55,6 +55,7 @@ public class StableFtuxContext : StableFairyGuideContext
 
     /// <summary>Nothing else calls: no embers float, no brush and no fruit waits in the air.</summary>
     public bool HasTime => !m_EmberGame.isPlayingGame() && !m_Brush.IsItemWanted && !m_Food.IsItemWanted;
+    bool IsReady => m_Food.IsCharacterFull && !m_CanBuy;                                    // nothing else is left to do
     bool IsHandEmpty => !m_Brush.HasItem && !m_Food.HasItem;
     bool m_CanBuy => m_Tray.ScrollData is StableScrollData things && things.CanPurchaseAnItem();
 
