@@ -102,9 +102,9 @@ public class LostRideTests
         Assert.Equal(30, Purse);
     }
 
-    /// "Let's find a snack!" The fairy has invited to it. Who sees the wheel for the first time is shown how to turn it.
+    /// "Let's find a snack!" The fairy has invited to it. Who sees the wheel for the first time is shown before how to turn it.
     [Theory]
-    [InlineData(1, 0, true, eActivity.FOOD), InlineData(-1, 500, true, eActivity.ARMOR), InlineData(-1, 0, true, eActivity.DECOR), InlineData(1, 0, false, eActivity.NONE)]
+    [InlineData(1, 0, true, eActivity.FOOD), InlineData(-1, 500, true, eActivity.ARMOR), InlineData(-1, 0, true, eActivity.DECOR), InlineData(-1, 500, false, eActivity.ARMOR)]
     public void The_stable_opens_with_what_the_page_showed(int hungryBelow, int purse, bool knowsWheel, eActivity shelf)
     {
         using var saddle = Lost($$"""{"LowEnergyLabelVOThreshold": {{hungryBelow}}}""", purse);
@@ -113,8 +113,10 @@ public class LostRideTests
         saddle.Game.Seconds(1);
         Press(popup.m_StableButton);
         var stable = Open<StableView>(saddle);
-        saddle.Game.Seconds(6);
-        Assert.Equal(shelf, stable.m_StableScrollItemController!.CurrentActivity);
+        saddle.Game.Seconds(5);
+        Assert.Equal(knowsWheel ? shelf : eActivity.NONE, stable.m_StableScrollItemController!.CurrentActivity);
+        saddle.Game.Seconds(15);
+        Assert.Equal(shelf, stable.m_StableScrollItemController.CurrentActivity);
     }
 
     /// Also of a horse that has all its flowers and rides for nothing else.

@@ -47,8 +47,8 @@ public class StableFtuxContext : StableFairyGuideContext
 
     bool IsMoreToLearn => States.Exists(it => it is StableFtuxState { IsDue: true });
 
-    /// <summary>Of all that is new, this is shown first. Who is hungry was told of a snack.</summary>
-    public eActivity First => promised is eActivity.NONE && m_HintManager.IsHungry ? eActivity.FOOD : promised;
+    /// <summary>Of all that is new, what was promised comes first; a hungry horse was promised a snack, too.</summary>
+    public int TurnOf(eActivity activity) => activity == promised ? 0 : activity is eActivity.FOOD && m_HintManager.IsHungry ? 1 : 2;
 
     /// <summary>Somebody looks at a shelf that the purse cannot pay yet: nobody takes it away.</summary>
     public bool IsBrowsing => chosen is { IsComplete: false };

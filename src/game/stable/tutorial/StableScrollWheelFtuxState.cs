@@ -31,7 +31,7 @@ public class StableScrollWheelFtuxState : StableFtuxState
     void Demonstrate()
     {
         if (shown++ < m_Rounds || m_StableFTUXContext is { IsBrowsing: true }) Fairy?.PlayScrollWheelAnimation(true, null);
-        else if (m_Wheel.Elements.OfType<ActivityScrollableObject>().Where(IsNew).MinBy(it => it.ActivityName != m_StableFTUXContext?.First) is { } petal)
+        else if (m_Wheel.Elements.OfType<ActivityScrollableObject>().Where(IsNew).MinBy(it => m_StableFTUXContext?.TurnOf(it.ActivityName)) is { } petal)
             m_Wheel.Choose(petal);
     }
 
