@@ -119,6 +119,25 @@ public class LostRideTests
         Assert.Equal(shelf, stable.m_StableScrollItemController.CurrentActivity);
     }
 
+    /// Armour was promised: nobody asks for an apple while that shelf rolls in.
+    [Fact]
+    public void The_promised_shelf_opens_without_a_word_about_another_one()
+    {
+        using var saddle = Lost(purse: 500);
+        var known = StableSaveManager.Instance;
+        CustomSaveManager.Instance.HasViewedStable = CustomSaveManager.Instance.HasViewedArmour = known.BrushFtuxComplete = known.FoodFtuxComplete =
+            known.ArmorFtuxComplete = known.DecorFtuxComplete = known.PlayButtonFtuxComplete = true;
+        StableDataManager.Instance.IncreaseAppetite(eCharacterId.LILY, 0.4f);
+        var popup = Open<FailedRunPopupView>(saddle);
+        saddle.Game.Seconds(1);
+        Press(popup.m_StableButton);
+        Open<StableView>(saddle);
+        List<string> said = [];
+        Vorel.Audio.Voiceovers.VoiceoverManager.VoiceoverStarted += line => said.Add(line.Resource!.Name);
+        saddle.Game.Seconds(12);
+        Assert.Empty(said);
+    }
+
     /// Also of a horse that has all its flowers and rides for nothing else.
     [Theory]
     [InlineData(1), InlineData(12)]

@@ -66,7 +66,11 @@ public class StableFtuxContext : StableFairyGuideContext
     public void Initialize(eActivity promised)
     {
         this.promised = promised;
-        if (CustomSaveManager.Instance.HasViewedStable && m_Wheel is { CurrentActivity: eActivity.NONE, IsLeaving: false }) m_Wheel.Choose(promised);
+        if (CustomSaveManager.Instance.HasViewedStable && m_Wheel is { CurrentActivity: eActivity.NONE, IsLeaving: false })
+        {
+            m_Wheel.Choose(promised);
+            m_HintManager.ChangeActivity(promised);                                         // nobody speaks of something else while it turns
+        }
         FairyGuide?.Initialize();
         if (StableSaveManager.Instance.AllStableFtuxComplete) m_HintManager.SetUpFairy();
         m_IsActive = FairyGuide != null;
