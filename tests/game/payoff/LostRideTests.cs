@@ -6,6 +6,7 @@ using Vorel.Configurations;
 using Vorel.Flow;
 using Vorel.Patterns.GameEvents;
 using Vorel.UI.Components;
+using static Velmora.ActivityScrollableObject;
 
 namespace Velmora.Tests.Game;
 
@@ -99,6 +100,42 @@ public class LostRideTests
         saddle.Gallop(5);
         Assert.False(PayoffController.IsInPayoff);
         Assert.Equal(30, Purse);
+    }
+
+    /// "Let's find a snack!" The fairy has invited to it. Who sees the wheel for the first time is shown before how to turn it.
+    [Theory]
+    [InlineData(1, 0, true, eActivity.FOOD), InlineData(-1, 500, true, eActivity.ARMOR), InlineData(-1, 0, true, eActivity.DECOR), InlineData(-1, 500, false, eActivity.ARMOR)]
+    public void The_stable_opens_with_what_the_page_showed(int hungryBelow, int purse, bool knowsWheel, eActivity shelf)
+    {
+        using var saddle = Lost($$"""{"LowEnergyLabelVOThreshold": {{hungryBelow}}}""", purse);
+        CustomSaveManager.Instance.HasViewedStable = knowsWheel;
+        var popup = Open<FailedRunPopupView>(saddle);
+        saddle.Game.Seconds(1);
+        Press(popup.m_StableButton);
+        var stable = Open<StableView>(saddle);
+        saddle.Game.Seconds(5);
+        Assert.Equal(knowsWheel ? shelf : eActivity.NONE, stable.m_StableScrollItemController!.CurrentActivity);
+        saddle.Game.Seconds(15);
+        Assert.Equal(shelf, stable.m_StableScrollItemController.CurrentActivity);
+    }
+
+    /// Armour was promised: nobody asks for an apple while that shelf rolls in.
+    [Fact]
+    public void The_promised_shelf_opens_without_a_word_about_another_one()
+    {
+        using var saddle = Lost(purse: 500);
+        var known = StableSaveManager.Instance;
+        CustomSaveManager.Instance.HasViewedStable = CustomSaveManager.Instance.HasViewedArmour = known.BrushFtuxComplete = known.FoodFtuxComplete =
+            known.ArmorFtuxComplete = known.DecorFtuxComplete = known.PlayButtonFtuxComplete = true;
+        StableDataManager.Instance.IncreaseAppetite(eCharacterId.LILY, 0.4f);
+        var popup = Open<FailedRunPopupView>(saddle);
+        saddle.Game.Seconds(1);
+        Press(popup.m_StableButton);
+        Open<StableView>(saddle);
+        List<string> said = [];
+        Vorel.Audio.Voiceovers.VoiceoverManager.VoiceoverStarted += line => said.Add(line.Resource!.Name);
+        saddle.Game.Seconds(12);
+        Assert.Empty(said);
     }
 
     /// Also of a horse that has all its flowers and rides for nothing else.

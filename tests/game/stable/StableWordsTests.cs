@@ -50,6 +50,20 @@ public class StableWordsTests
         Assert.DoesNotContain(VoiceoverResourcesData.FTUX_16_RUN_BUTTON, said);
     }
 
+    /// "After the ride, let's find an apple." A child that only looks on is led there, before all else that is new.
+    [Theory, InlineData(0.3f, eActivity.FOOD), InlineData(0.9f, eActivity.BRUSH)]
+    public void A_newcomer_with_a_hungry_horse_is_shown_the_food_first(float appetite, eActivity shelf)
+    {
+        using var visit = new StableVisit();
+        var known = StableSaveManager.Instance;
+        known.BrushFtuxComplete = known.FoodFtuxComplete = known.ArmorFtuxComplete = known.DecorFtuxComplete = false;
+        StableDataManager.Instance.DecreaseAppetite(visit.Horse, 1);
+        StableDataManager.Instance.IncreaseAppetite(visit.Horse, appetite);
+        visit.RideAndReturn();
+        visit.Game.Until(() => visit.Tray.CurrentActivity != eActivity.NONE, 30);
+        Assert.Equal(shelf, visit.Tray.CurrentActivity);
+    }
+
     /// It was tapped and waits in the air: "Pick a brush" would be wrong now. Another shelf puts it away.
     [Theory, InlineData(false), InlineData(true)]
     public void Who_took_a_brush_and_does_not_know_on_is_told_to_rub_while_it_is_there(bool isPutAway)
@@ -325,6 +339,39 @@ public class StableWordsTests
         visit.Game.Until(() => horse.Now().Is("Overjoyed"), 5);
         visit.Game.Seconds(9);
         Assert.Equal([VoiceoverResourcesData.ARMOR_PETAL, VoiceoverResourcesData.FTUX_14_ARMOR_CONIFRM, VoiceoverResourcesData.FTUX_16_RUN_BUTTON], said);
+    }
+
+    /// "Let's try it on a ride." Hunger waits for the fairy's next rest.
+    [Fact]
+    public void After_the_first_armour_a_hungry_horse_does_not_ask_for_an_apple_at_once()
+    {
+        using var visit = BeforeTheFirstArmour();
+        StableDataManager.Instance.DecreaseAppetite(visit.Horse, 0.3f);
+        visit.TapThing(eArmourId.GetCharacterArmours(visit.Horse)[0]);
+        visit.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: ItemPurchasePopupView }, 20);
+        visit.Tap(((ItemPurchasePopupView)FlowManager.Instance.CurrentView!).m_ItemPurchaseButton.Node.Position);
+        visit.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: StableView }, 20);
+        var said = Listen();
+        visit.Game.Seconds(13);
+        Assert.Equal([VoiceoverResourcesData.FTUX_14_ARMOR_CONIFRM], said);
+        visit.Game.Seconds(10);
+        Assert.Equal([VoiceoverResourcesData.FTUX_14_ARMOR_CONIFRM, VoiceoverResourcesData.ENERGY_LOW], said);
+    }
+
+    /// "Tap here to ride": that holds until the child does something.
+    [Fact]
+    public void After_an_apple_that_made_it_ready_nobody_speaks_of_snacks()
+    {
+        using var visit = new StableVisit();
+        StableSaveManager.Instance.PlayButtonFtuxComplete = false;
+        StableDataManager.Instance.DecreaseAppetite(visit.Horse, 0.2f);
+        visit.Choose(eActivity.FOOD);
+        visit.TapThing(eFoodId.APPLE);
+        var said = Listen();
+        visit.Tap(visit.View.m_FoodGameController!.Node.Position);
+        visit.Game.Seconds(40);
+        Assert.Contains(VoiceoverResourcesData.FTUX_16_RUN_BUTTON, said);
+        Assert.DoesNotContain(VoiceoverResourcesData.FTUX_08_FEEDING, said);
     }
 
     [Fact]

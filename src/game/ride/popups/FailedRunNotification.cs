@@ -21,6 +21,8 @@ public class FailedRunNotification : Subject
 
     public bool HasNotification => m_State is NotificationState.NO_ENERGY or NotificationState.NEW_ITEM or NotificationState.EQUIP_ARMOUR;
     public NotificationState State => m_State;
+    /// <summary>What the picture shows: there it would be done.</summary>
+    public eActivity Activity { get; private set; } = eActivity.NONE;
 
     protected override void OnCreated()
     {
@@ -47,7 +49,7 @@ public class FailedRunNotification : Subject
 
     void Set(NotificationState state, eActivity activity)
     {
-        m_State = state;
+        (m_State, Activity) = (state, activity);
         SetIcon(activity);
     }
 

@@ -50,6 +50,7 @@ public sealed partial class FailedRunPopupView
         {
             [GameSceneView.PARAM_KEY_RIDE_DEFINITION] =
                 RideDefinition.CreateRide(m_CharacterId, new CharacterData(m_CharacterId)),
+            [StableView.PROMISED_ACTIVITY] = m_Notification.Activity,
         });
         Telemetry.Run_Lost(TELEMETRY_STABLE);
     }

@@ -46,6 +46,7 @@ public class StableHintManager : StableHint
     public override void OnBegin()
     {
         base.OnBegin();
+        if (m_CurrentActivity != null && PlayButtonHint.IsDue) m_CurrentHintState = eCommonFairyStates.IDLE;      // what was just praised rests a while
         MoveFairyToPosition();
     }
 

@@ -20,6 +20,7 @@ public class StableFtuxContext : StableFairyGuideContext
     [Stored] public State m_Away = null!, m_ScrollWheel = null!, m_PlayButton = null!;
     readonly Timer m_InactivityTimer = new();                                               // done when nobody has touched anything for a while
     StableFtuxState? chosen;                                                                // by the wheel
+    eActivity promised = eActivity.NONE;                                                    // by the page before
     bool m_IsActive;
 
     public StableHintManager HintManager => m_HintManager;
@@ -39,26 +40,37 @@ public class StableFtuxContext : StableFairyGuideContext
         if (!m_HintManager.IsActive) return null;
         if (PlayButtonHint.IsDue && HasTime && !WaitingForLastVo && !m_HintManager.IsHungry) return m_PlayButton;     // all shelves are known: now the ride
         if (m_HintManager.CurrentActivity is not { } hint) return m_HintManager;            // no shelf is open: she rests, here and there
-        if (IsLate(m_PlayButton, IsHandEmpty) && m_Food.IsCharacterFull && !m_CanBuy) return m_PlayButton;      // nothing else is left to do
+        if (IsLate(m_PlayButton, IsHandEmpty) && (IsReady || CurrentState == m_PlayButton)) return m_PlayButton;      // what she said holds
         if (IsLate(hint, hint.IsRight) && hint.CanPlayCorrectHint()) return hint;               // a step of the lesson again
         return m_HintManager;
     }
 
     bool IsMoreToLearn => States.Exists(it => it is StableFtuxState { IsDue: true });
 
+    /// <summary>Of all that is new, what was promised comes first; a hungry horse was promised a snack, too.</summary>
+    public int TurnOf(eActivity activity) => activity == promised ? 0 : activity is eActivity.FOOD && m_HintManager.IsHungry ? 1 : 2;
+
     /// <summary>Somebody looks at a shelf that the purse cannot pay yet: nobody takes it away.</summary>
     public bool IsBrowsing => chosen is { IsComplete: false };
 
     /// <summary>Nothing else calls: no embers float, no brush and no fruit waits in the air.</summary>
     public bool HasTime => !m_EmberGame.isPlayingGame() && !m_Brush.IsItemWanted && !m_Food.IsItemWanted;
+    bool IsReady => m_Food.IsCharacterFull && !m_CanBuy;                                    // nothing else is left to do
     bool IsHandEmpty => !m_Brush.HasItem && !m_Food.HasItem;
     bool m_CanBuy => m_Tray.ScrollData is StableScrollData things && things.CanPurchaseAnItem();
 
     // Who hesitates is helped until the help no longer fits: a touch beside it ends nothing.
     bool IsLate(State help, bool fits) => m_InactivityTimer.IsDone || (help == CurrentState && fits && m_Tray.IsAtRest);
 
-    public void Initialize()
+    /// <summary>What the page before showed lies on the shelf, as if its petal had been tapped. Who sees the wheel for the first time learns to turn it.</summary>
+    public void Initialize(eActivity promised)
     {
+        this.promised = promised;
+        if (CustomSaveManager.Instance.HasViewedStable && m_Wheel is { CurrentActivity: eActivity.NONE, IsLeaving: false })
+        {
+            m_Wheel.Choose(promised);
+            m_HintManager.ChangeActivity(promised);                                         // nobody speaks of something else while it turns
+        }
         FairyGuide?.Initialize();
         if (StableSaveManager.Instance.AllStableFtuxComplete) m_HintManager.SetUpFairy();
         m_IsActive = FairyGuide != null;

@@ -31,7 +31,8 @@ public class StableScrollWheelFtuxState : StableFtuxState
     void Demonstrate()
     {
         if (shown++ < m_Rounds || m_StableFTUXContext is { IsBrowsing: true }) Fairy?.PlayScrollWheelAnimation(true, null);
-        else if (m_Wheel.Elements.OfType<ActivityScrollableObject>().FirstOrDefault(IsNew) is { } petal) m_Wheel.Choose(petal);
+        else if (m_Wheel.Elements.OfType<ActivityScrollableObject>().Where(IsNew).MinBy(it => m_StableFTUXContext?.TurnOf(it.ActivityName)) is { } petal)
+            m_Wheel.Choose(petal);
     }
 
     bool IsNew(ActivityScrollableObject petal) => CurrentContext.GetState(petal.ActivityName.ToString()) is StableFtuxState { IsDue: true };

@@ -170,7 +170,7 @@ public partial class StableView
     void OnWheelShown(bool isHidden)
     {
         m_CircleScrollerPanel!.PanelAnimationComplete -= OnWheelShown;
-        if (!isHidden) m_FtuxContext?.Initialize();
+        if (!isHidden) m_FtuxContext?.Initialize(GetParameter(PROMISED_ACTIVITY) as eActivity? ?? eActivity.NONE);
         CustomAudioManager.Instance.PlayStableMenuMusic();
     }
 

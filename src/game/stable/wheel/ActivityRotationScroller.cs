@@ -104,6 +104,12 @@ public class ActivityRotationScroller : DraggedRotationScroller
         m_StableItemController?.Expect(activity.ActivityName);
     }
 
+    public void Choose(eActivity activity)
+    {
+        foreach (var element in Elements)
+            if (element is ActivityScrollableObject petal && petal.ActivityName == activity && activity != m_State) Choose(petal);
+    }
+
     protected override void OnItemCentered(ScrollableObject? centeredObject)
     {
         if (PauseManager.Instance.IsPaused)                                                 // a page lies over the shelf: it clicks in afterwards

@@ -109,7 +109,7 @@ sealed class Guide
         Hints.m_ActivityHints = [Again<BrushHintManager>(eActivity.BRUSH, lessons.Brush, hint => hint.m_BrushGameController = games.Brush),
             Again<FoodHintManager>(eActivity.FOOD, lessons.Food, hint => hint.m_FoodGameController = games.Food),
             Again<ActivityHintManager>(eActivity.DECOR, lessons.Decorations, null),
-            Again<ArmourHintManager>(eActivity.ARMOR, lessons.Armour, hint => hint.m_InactivityWaitTime = 20)];
+            Again<ArmourHintManager>(eActivity.ARMOR, lessons.Armour, hint => hint.m_InactivityWaitTime = 30)];
         it.States = [away, wheel, Lesson<StableBrushFtuxState>(eActivity.BRUSH, lessons.Brush), Lesson<StableFoodFtuxState>(eActivity.FOOD, lessons.Food),
             Lesson<StableDecorFtuxState>(eActivity.DECOR, lessons.Decorations), armour, play, .. Hints.m_ActivityHints, Hints];
 

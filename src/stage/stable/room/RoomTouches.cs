@@ -47,18 +47,12 @@ sealed class RoomTouches : Component
     protected override void OnFirstFrame()
     {
         foreach (var spot in m_Spots)
-            if (spot.m_Hops.Name.StartsWith("Bucket", StringComparison.Ordinal)) spot.Answered = () => Lead(eActivity.FOOD);
+            if (spot.m_Hops.Name.StartsWith("Bucket", StringComparison.Ordinal)) spot.Answered = () => m_Wheel.Choose(eActivity.FOOD);
         m_Thought.Answered = () =>
         {
             if (m_Thoughts.WishedItem is { } thing) m_Wheel.m_StableItemController!.Present(m_Thoughts.Wish, thing);
-            Lead(m_Thoughts.Wish);
+            m_Wheel.Choose(m_Thoughts.Wish);
         };
-    }
-
-    void Lead(eActivity wanted)
-    {
-        foreach (var petal in m_Wheel.Elements)
-            if (petal is ActivityScrollableObject activity && activity.ActivityName == wanted && m_Wheel.CurrentActivity != wanted) m_Wheel.Choose(activity);
     }
 
     protected override void OnLateFrame()
