@@ -40,8 +40,12 @@ sealed class ContinueScene : StageModule
         // A heart says what one gets, the tag below what it costs: embers or a film.
         view.m_WatchAdButton = Ui.Button(panel, "WatchAdButton", "Give", 0, -64, -2, PayoffAtlas.Path, 136, TouchPriority.Interface2);
         view.m_WatchAdText = Ui.Picture(panel, "FilmPrice", "FilmPrice", 0, -168, -2, PayoffAtlas.Path).Node;
+        var ring = TouchAnswer.Make(view.m_TimerRenderer.Node, default, 226, view.m_TimerRenderer.Node, "UI_Down");
         foreach (var (tag, button) in new[] { (view.m_EmberPrice, view.m_EmberButton), (view.m_WatchAdText, view.m_WatchAdButton) })
+        {
             LeadsThere.Make(TouchAnswer.Make(tag, V(0, 0, -1), 120, tag, "UI_Down"), button);
+            LeadsThere.Make(ring, button);
+        }
         Ui.Corner(root, "CloseButton", "Close", "FAIL", -2, TouchPriority.Interface2);
 
         var blocker = new Node("TouchBlocker", root) { LocalPosition = V(0, 0, -60) };

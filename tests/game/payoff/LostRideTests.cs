@@ -314,6 +314,19 @@ public class LostRideTests
         Assert.False(PayoffController.IsInPayoff);
     }
 
+    [Theory]
+    [InlineData(0), InlineData(85)]
+    public void The_ring_around_the_green_heart_buys_like_the_heart(float above)
+    {
+        using var saddle = Lost(Offer, purse: 100);
+        var popup = Open<InsertCoinsPopupView>(saddle);
+        saddle.Game.Seconds(0.6f);
+        var place = CameraManager.Instance.GUICamera!.ToScreen(popup.m_EmberButton.Node.Position + new System.Numerics.Vector3(0, above, 0));
+        saddle.Game.Tap(place.X, place.Y);
+        saddle.WaitForRide();
+        Assert.Equal(80, Purse);
+    }
+
     [Fact]
     public void A_second_purchase_goes_on_like_the_first_and_bought_hearts_last()
     {
