@@ -40,7 +40,7 @@ sealed class ContinueScene : StageModule
         // A heart says what one gets, the tag below what it costs: embers or a film.
         view.m_WatchAdButton = Ui.Button(panel, "WatchAdButton", "Give", 0, -64, -2, PayoffAtlas.Path, 136, TouchPriority.Interface2);
         view.m_WatchAdText = Ui.Picture(panel, "FilmPrice", "FilmPrice", 0, -168, -2, PayoffAtlas.Path).Node;
-        var ring = TouchAnswer.Make(view.m_TimerRenderer.Node, default, 226, view.m_TimerRenderer.Node, "UI_Down");
+        var ring = TouchAnswer.Make(panel, V(0, -64, -1), 226, view.m_TimerRenderer.Node, "UI_Down");        // the ring itself is scaled
         foreach (var (tag, button) in new[] { (view.m_EmberPrice, view.m_EmberButton), (view.m_WatchAdText, view.m_WatchAdButton) })
         {
             LeadsThere.Make(TouchAnswer.Make(tag, V(0, 0, -1), 120, tag, "UI_Down"), button);

@@ -242,6 +242,7 @@ public class LostRideTests
         Assert.Same(popup, FlowManager.Instance.CurrentView);
         saddle.Game.Tap(60, 300);
         saddle.Game.Until(() => FlowManager.Instance.CurrentView != popup, 5);
+        Assert.True(Purse >= 100, "who said no has paid");
     }
 
     /// The horse's story was still being told when the last heart went.
