@@ -91,6 +91,19 @@ public class RiderTests
         }
     }
 
+    /// It is in the air nearly all the time.
+    [Fact]
+    public void A_horse_that_stands_sets_out_though_somebody_drums_on_the_jump()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS);
+        for (int i = 0; i < 20; i++)
+        {
+            saddle.Game.Press(Keys.Space);
+            saddle.Game.Seconds(0.2f);
+        }
+        Assert.InRange(FrameUpdateVariables.Speed, 7, 15);
+    }
+
     [Fact]
     public void Seen_from_the_side_a_stroke_that_begins_flat_and_rises_is_a_jump()
     {

@@ -12,7 +12,7 @@ public sealed partial class PlayerContext
     const string CONFIG_KEY_MAX_SPEED = "MaxSpeed", CONFIG_KEY_START_SPEED = "StartSpeed", CONFIG_KEY_LETHAL_SLOWDOWN_RATIOS = "LethalSlowdownRatios",
         CONFIG_KEY_NON_LETHAL_SLOWDOWN_RATE = "NonLethalSlowdownRate", CONFIG_KEY_NON_LETHAL_MIN_SPEED_RATIO = "NonLethalMinSpeedRatio";
     const string CONFIG_KEY_SPEED_GAIN = "SpeedGain", CONFIG_KEY_WAY_TO_GAIN = "DistanceOfSpeedGain";
-    const float DEFAULT_MAX_SPEED = 32, FastestEver = 100;
+    const float DEFAULT_MAX_SPEED = 32, FastestEver = 100, Trot = 0.3f;
     static readonly float[] DEFAULT_LETHAL_SLOWDOWN_RATIOS = [0.3f, 0.45f];
 
     [Stored] public Particles? m_TopSpeedEffect;
@@ -30,6 +30,7 @@ public sealed partial class PlayerContext
     public float MaxSpeed => m_MaxSpeed * m_MaxSpeedScale;
     public float MaxSpeedScale => CurrentSpeedRatio >= 1 ? m_MaxSpeedScale : 1;
     public float StartSpeed => DataText.Setting(CONFIG_KEY_START_SPEED, 0);
+    public bool IsSettingOut => IsIn(ePlayerStateId.ACCELERATION_STATE) && CurrentSpeedRatio < Trot;
 
     void LoadSpeeds()
     {

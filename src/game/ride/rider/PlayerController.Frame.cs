@@ -21,7 +21,7 @@ public sealed partial class PlayerController
     {
         bool isOnArc = IsJumping || IsFalling;
         FrameUpdateVariables.IgnoreHeightOnDisplacement = isOnArc;
-        Context.UpdateContext(!isOnArc, IsSliding);
+        Context.UpdateContext(!isOnArc || Context.IsSettingOut, IsSliding);               // who drums on the jump would never get away
     }
 
     public void UpdatePlayer()
