@@ -221,7 +221,7 @@ public sealed class StableHandTests : IDisposable
 
     /// To where the shelf could still be turned, or the thing pulled out.
     [Theory]
-    [InlineData(eActivity.DECOR, 22, 180), InlineData(eActivity.DECOR, 37, 90), InlineData(eActivity.FOOD, 37, 90), InlineData(eActivity.BRUSH, 37, -80)]
+    [InlineData(eActivity.DECOR, 37, 180), InlineData(eActivity.DECOR, 37, 90), InlineData(eActivity.FOOD, 37, 90), InlineData(eActivity.BRUSH, 37, -80)]
     public void A_finger_that_slips_still_taps_a_thing_of_the_shelf(eActivity activity, float far, float degrees)
     {
         visit.Slip(OnShelf(Thing(activity)), far, 10, degrees);

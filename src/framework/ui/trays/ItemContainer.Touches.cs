@@ -5,7 +5,7 @@ namespace Vorel.UI.Scrollers;
 
 public partial class ItemContainer
 {
-    const float AtRest = 0.01f, Slip = 24 / 768f;                                           // of the window's height
+    const float AtRest = 0.01f, Slip = 40 / 768f;                                           // of the window's height
 
     bool MayTrayBeTouched => ScrollController is not { } tray || !tray.IsItemControllerMoved || tray.AllowInputOnControllerMove;
 
