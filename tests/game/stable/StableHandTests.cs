@@ -221,12 +221,29 @@ public sealed class StableHandTests : IDisposable
 
     /// To where the shelf could still be turned, or the thing pulled out.
     [Theory]
-    [InlineData(eActivity.DECOR, 37, 180), InlineData(eActivity.DECOR, 37, 90), InlineData(eActivity.FOOD, 37, 90), InlineData(eActivity.BRUSH, 37, -80)]
+    [InlineData(eActivity.DECOR, 37, 180), InlineData(eActivity.BRUSH, 34, 180)]
+    [InlineData(eActivity.DECOR, 37, 90), InlineData(eActivity.FOOD, 37, 90), InlineData(eActivity.BRUSH, 37, -80)]
     public void A_finger_that_slips_still_taps_a_thing_of_the_shelf(eActivity activity, float far, float degrees)
     {
         visit.Slip(OnShelf(Thing(activity)), far, 10, degrees);
         visit.Game.Seconds(0.5f);
         Assert.True(Game(activity)?.HasItem ?? StickerOnStageManager.Instance.StickersOnStage.Count == 1);
+    }
+
+    /// One step to the side is not yet leafing.
+    [Fact]
+    public void A_slow_finger_that_trembles_still_pulls_a_thing_off_the_shelf()
+    {
+        var place = StableVisit.Seen(OnShelf(Thing(eActivity.BRUSH)));
+        Headless.Finger(2, true, place);
+        foreach (var way in (Vector2[])[new(1, 30), new(-2, 30), new(0, 60), new(0, 200)])
+        {
+            visit.Game.Frame(2);
+            Headless.Move(2, place + way);
+        }
+        visit.Game.Frame(2);
+        Assert.True(Game(eActivity.BRUSH)!.HasItem);
+        Headless.Finger(2, false, place + new Vector2(0, 200));
     }
 
     /// A touchpad taps for one frame.
