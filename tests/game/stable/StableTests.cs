@@ -460,13 +460,13 @@ public class StableTests
         Assert.InRange(Math.IEEERemainder(wheel.CurrentRotation - before, 360), -40, -25);
     }
 
-    [Theory, InlineData(eActivity.FOOD), InlineData(eActivity.ARMOR)]
-    public void What_is_quickly_pulled_to_the_top_of_the_wheel_stays_there(eActivity petal)
+    [Theory, InlineData(eActivity.FOOD, 0.25f), InlineData(eActivity.ARMOR, 0.25f), InlineData(eActivity.FOOD, 0.12f), InlineData(eActivity.ARMOR, 0.12f)]
+    public void What_is_quickly_pulled_to_the_top_of_the_wheel_stays_there(eActivity petal, float seconds)
     {
         using var visit = new StableVisit();
         visit.Choose(eActivity.BRUSH);
         Vector3 Place(eActivity of) => Node.Everywhere<ActivityScrollableObject>().First(it => it.ActivityName == of).Node.Position;
-        visit.Game.Drag(StableVisit.Seen(Place(petal)), StableVisit.Seen(Place(eActivity.BRUSH)), 0.25f);
+        visit.Game.Drag(StableVisit.Seen(Place(petal)), StableVisit.Seen(Place(eActivity.BRUSH)), seconds);
         visit.Game.Seconds(4);
         Assert.Equal(petal, visit.Tray.CurrentActivity);
     }

@@ -12,6 +12,7 @@ namespace Velmora;
 public class ActivityRotationScroller : DraggedRotationScroller
 {
     public const float SCROLL_BEGIN_ROTATION = 22, TAP_TURN_SPEED = 150;
+    const float RunOn = 0.25f, MostRunOn = 25;                                              // seconds; degrees: what a quick hand pulls to the top stays there
     const float SamePlace = 40;                                                             // units; petals lie farther apart
 
     [Stored] public StableScrollItemController? m_StableItemController;
@@ -80,6 +81,9 @@ public class ActivityRotationScroller : DraggedRotationScroller
     public override void OnTouchEnded(TouchEvent touch)
     {
         base.OnTouchEnded(touch);
+        // as far on a slow machine as on a quick one
+        float run = MathF.Min(MathF.Abs(m_Momentum) * RunOn, MostRunOn * Time.Delta);
+        m_Momentum = MathF.CopySign(MathF.Sqrt(2 * m_MomentumDeceleration * run), m_Momentum);
         if (wanted is { } petal && !IsTurningTo) Choose(petal);
     }
 

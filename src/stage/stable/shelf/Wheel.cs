@@ -34,8 +34,7 @@ static class Wheel
         wheel.m_ForcedAngle = 90;
         wheel.m_VisibleAngleRange = 361;
         wheel.m_CarriesMomentum = true;
-        wheel.m_MaxAbsMomentum = 10;
-        wheel.m_MomentumDeceleration = 45;                           // what a quick hand pulls to the top stays there
+        wheel.m_MomentumDeceleration = 6;
         wheel.m_VisibleItemsCount = 4;
         wheel.m_StableItemController = tray;
         wheel.m_TouchPriority = Priority;
