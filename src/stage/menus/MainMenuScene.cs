@@ -102,7 +102,7 @@ sealed class MainMenuScene : StageModule
         var touch = surface.Add<ScrollTouchController>();
         touch.ScrollItemController = tray;
         touch.DraggingOutsideCancels = false;
-        touch.DragDeltaTolerance = new(24, 24);                      // a small finger slips half a centimetre when it taps
+        touch.DragDeltaTolerance = new(40, 40);                      // a small finger slips almost a centimetre when it taps
 
         var manager = new Node("Manager", home).Add<CarouselItemManager>();
         manager.m_ScrollItemController = tray;

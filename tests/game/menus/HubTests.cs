@@ -182,7 +182,7 @@ public class HubTests
         {
             int before = tray.GetSelectedComponentIndex();
             var place = new Vector2(Host.Width / 2 + side * x * unit, Host.Height * 0.4f);
-            visit.Game.Drag(place, place + unit * new Vector2(20, 4), 0.15f);
+            visit.Game.Drag(place, place + unit * new Vector2(38, 6), 0.15f);
             visit.Game.Seconds(2);
             Assert.Equal((before + horses) % 10, tray.GetSelectedComponentIndex());
         }
