@@ -230,6 +230,16 @@ public sealed class StableHandTests : IDisposable
         Assert.True(Game(activity)?.HasItem ?? StickerOnStageManager.Instance.StickersOnStage.Count == 1);
     }
 
+    /// Nothing moves there, and the finger ends on the thing on which it began.
+    [Fact]
+    public void Who_leafs_on_where_the_shelf_ends_takes_nothing()
+    {
+        var place = StableVisit.Seen(OnShelf(Thing(eActivity.FOOD)));
+        visit.Game.Drag(place - new Vector2(25, 0), place + new Vector2(25, 0), 0.2f);
+        visit.Game.Seconds(0.5f);
+        Assert.False(IsOut(eActivity.FOOD));
+    }
+
     /// One step to the side is not yet leafing.
     [Fact]
     public void A_slow_finger_that_trembles_still_pulls_a_thing_off_the_shelf()
