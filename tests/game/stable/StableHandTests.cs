@@ -230,6 +230,35 @@ public sealed class StableHandTests : IDisposable
         Assert.True(Game(activity)?.HasItem ?? StickerOnStageManager.Instance.StickersOnStage.Count == 1);
     }
 
+    /// Nothing moves there, and the finger ends on the thing on which it began.
+    [Fact]
+    public void Who_leafs_on_where_the_shelf_ends_takes_nothing()
+    {
+        var place = StableVisit.Seen(OnShelf(Thing(eActivity.FOOD)));
+        visit.Game.Drag(place - new Vector2(25, 0), place + new Vector2(25, 0), 0.2f);
+        visit.Game.Seconds(0.5f);
+        Assert.False(IsOut(eActivity.FOOD));
+    }
+
+    /// A finger that slips still taps. Once it leafs, the things need not be under it at once.
+    [Fact]
+    public void The_shelf_follows_a_finger_without_a_leap()
+    {
+        Thing(eActivity.FOOD);
+        var place = StableVisit.Seen(OnShelf(eFoodId.CORN_COB));
+        float first = OnShelf(eFoodId.CORN_COB).X, before = first;
+        Headless.Finger(2, true, place);
+        for (int i = 1; i <= 100; i++)
+        {
+            Headless.Move(2, place - new Vector2(i, 0));
+            visit.Game.Frame();
+            Assert.InRange(before - OnShelf(eFoodId.CORN_COB).X, 0, 15);
+            before = OnShelf(eFoodId.CORN_COB).X;
+        }
+        Assert.Equal(first - 100, before, 3f);
+        Headless.Finger(2, false, place - new Vector2(100, 0));
+    }
+
     /// One step to the side is not yet leafing.
     [Fact]
     public void A_slow_finger_that_trembles_still_pulls_a_thing_off_the_shelf()

@@ -65,17 +65,23 @@ public partial class ItemContainer
     // A tray that was pulled to its end has come to rest under the finger.
     bool HasMovedAlong => AssignedCamera != null && Vector3.Distance(AssignedCamera.ToScreen(Node.Position), ScreenPoint) > Host.Height * AtRest;
 
-    // Nobody sees where the next item begins: a finger that slips over to it is still tapping.
-    bool HasSlippedOn(TouchEvent touch, Node to)
+    // Farther along than a finger slips when it taps.
+    bool IsStroke(TouchEvent touch)
     {
         var way = Vector2.Abs(touch.Position - _touchBeginPosition);
-        return (IsVertical ? way.Y : way.X) < Host.Height * Slip && ScrollController?.ItemContainers.Contains(to) == true;
+        return (IsVertical ? way.Y : way.X) >= Host.Height * Slip;
     }
+
+    // Where the list has ended, it stays under the finger.
+    bool HasScrolled(TouchEvent touch) => HasMovedAlong || ScrollController is ScrollItemController { IsScrollable: true } && IsStroke(touch);
+
+    // Nobody sees where the next item begins: a finger that slips over to it is still tapping.
+    bool HasSlippedOn(TouchEvent touch, Node to) => !IsStroke(touch) && ScrollController?.ItemContainers.Contains(to) == true;
 
     /// <summary>A tap: the finger never left, and no other one lies on the same item.</summary>
     protected virtual void CheckEndTapAction(TouchEvent touch)
     {
-        if (TouchManager.IsInstanceNull || TouchableComponent == null || !IsTapping() || HasMovedAlong) return;
+        if (TouchManager.IsInstanceNull || TouchableComponent == null || !IsTapping() || HasScrolled(touch)) return;
         bool isTap = false;
         foreach (int finger in TouchableComponent.TouchHandler.ClaimedTouches.Keys)
         {

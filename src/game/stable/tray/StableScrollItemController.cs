@@ -49,6 +49,8 @@ public class StableScrollItemController : DraggableScrollItemController
         base.OnDestroyed();
     }
 
+    protected override void InitBehaviour() => _scrollBehaviour = new ShelfSlide(this);
+
     public bool ShowsNow(ScrollDataItem thing) =>
         thing.ToBeDisplayed is { ActiveInTree: true } shown && shown.Position.X > BeginClippingPoint!.Position.X
             && shown.Position.X < EndClippingPoint!.Position.X;
