@@ -169,7 +169,7 @@ public class WonRideTests
         saddle.Reset(ride);
         saddle.Gallop(17);
         static float Height(float ahead) => FrameUpdateVariables.GetPointOnLaneAheadOfCenter(ahead, 1, true).Y;
-        saddle.Game.Until(() => Height(0) - Height(18) > 4, 30);
+        saddle.Game.Until(() => Height(0) - Height(3) < 0.5f && Height(0) - Height(12) > 4, 30);
         saddle.Rider.Jump();
         saddle.Game.Seconds(0.2f);
         saddle.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
