@@ -159,6 +159,23 @@ public class WonRideTests
         Assert.True(lowest > start - 1, $"it sank by {start - lowest}");
     }
 
+    /// Down a slope or a cliff, too, where nothing ahead is as high as the road behind.
+    [Theory, InlineData("HILL_STEEP_SLIDE"), InlineData("HILL_BIG_LEAP")]
+    public void Who_wins_above_lower_land_comes_down(string segment)
+    {
+        using var saddle = Saddle.In(eBiomeId.DESERT, 2);
+        var ride = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.DESERT], true, false, true, false);
+        ride.LoopingSegments = [SegmentManager.Instance.GetSegment(segment)!];
+        saddle.Reset(ride);
+        saddle.Gallop(17);
+        static float Height(float ahead) => FrameUpdateVariables.GetPointOnLaneAheadOfCenter(ahead, 1, true).Y;
+        saddle.Game.Until(() => Height(0) - Height(3) < 0.5f && Height(0) - Height(12) > 4, 30);
+        saddle.Rider.Jump();
+        saddle.Game.Seconds(0.2f);
+        saddle.State.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is RideEndView, 20);
+    }
+
     /// Who loses again and again soon wins; who wins again is soon asked for everything.
     [Fact]
     public void Each_lost_ride_makes_the_next_flower_more_modest()

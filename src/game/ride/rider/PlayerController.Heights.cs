@@ -74,7 +74,8 @@ public sealed partial class PlayerController
     {
         float ground = IsJumping ? m_StartHeight : Node.Position.Y, way = 0;
         if (IsFlying || IsFalling || IsJumping && (!IsComingDown || Node.Position.Y > ground + 0.5f)) return false;
-        bool IsGap() => FrameUpdateVariables.GetPointOnLaneAheadOfCenter(way, TargetLaneIndex, true).Y < ground - Deep;
+        // below the road beside it: a slope or a cliff, where all lanes sink, has no far side
+        bool IsGap() => FrameUpdateVariables.GetPointOnLaneAheadOfCenter(way, TargetLaneIndex, true).Y < FrameUpdateVariables.GetPointOnPath(way, 0).Y - Deep;
         while (way < GapAhead && !IsGap()) way++;
         if (!IsGap()) return false;
         while (way < Widest && IsGap()) way++;
