@@ -173,7 +173,9 @@ sealed class MainMenuScene : StageModule
         var price = item.m_EmberPriceObject = new Node("Price", gate) { LocalPosition = V(0, -100, -13) };       // before the frame of keys and gamepad
         Ui.Picture(price, "Tag", "Tag", 0, 0, 0, MenuAtlas.Path);
         item.m_AdjustVisuals = Price(price, 0);
-        LeadsThere.Make(TouchAnswer.Make(price, V(0, 0, -1), 40, price, "UI_Down"), item.m_StartGameButton);
+        var tag = TouchAnswer.Make(price, V(0, 0, -1), 40, price, "UI_Down");
+        tag.Node.Get<BoxCollider>()!.Size = V(124, 40, 1);          // its ends, too: beside it a tap means the next horse
+        LeadsThere.Make(tag, item.m_StartGameButton);
         item.m_ParticlesOnUnlock = Bursts.Make(new Node("Sparks", start) { LocalPosition = V(-60, 40, -12) }, 0xFFB8E0, 80, 340);
         item.m_UnlockSFX = Sounds.Of("Menu_Unlock");
         gate.Add<HidesOthers>().m_Others = [halo.Node];

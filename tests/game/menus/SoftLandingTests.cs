@@ -68,6 +68,20 @@ public class SoftLandingTests
         Assert.IsType<MainMenuView>(FlowManager.Instance.CurrentView);
     }
 
+    [Theory, InlineData(-50), InlineData(50)]
+    public void Either_end_of_a_price_opens_the_page_of_its_horse(int aside)
+    {
+        using var visit = HubVisit.AtTheDoors();
+        visit.Game.Seconds(1);
+        visit.Game.Press(Keys.Right);
+        visit.Game.Seconds(3);
+        var horse = (LockableCarouselScrollDataItem)Node.Everywhere<CarouselScrollItemController>().Single().GetSelectedComponent()!;
+        var at = CameraManager.Instance.GUICamera!.ToScreen(horse.m_EmberPriceObject!.Position);
+        visit.Game.Tap(at.X + aside * Host.Height / 768f, at.Y);
+        visit.Arrive("STORE_POPUP");
+        Assert.Equal(horse.CharacterId, CarouselItemManager.LastSelectedCharacter);
+    }
+
     [Theory]
     [InlineData("GO_TO_TREETOP", "TREETOP"), InlineData("GO_TO_TROPHY_MENU", "TROPHY_MENU")]
     public void The_way_to_another_place_ends_gently(string action, string key)
