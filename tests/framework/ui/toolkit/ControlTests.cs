@@ -187,4 +187,16 @@ public class ControlTests
         swap.OnButtonReleased(button);
         Assert.Same(before, picture.Sprite);
     }
+
+    /// Its pixels are small, and it may not say so.
+    [Fact]
+    public void On_a_fine_screen_a_finger_may_slip_as_far_as_on_others()
+    {
+        using var game = Headless.Start(it => (it.Width, it.Height) = (2880, 1920));
+        var canvas = new Node("Sheet", rect: true).Add<Canvas>();
+        canvas.Camera = new Node("Camera").Add<Camera>();
+        var taps = new Node("Taps").Add<VUIEventSystem>();
+        taps.SetPhysicalDragThreshold(canvas, 0.5f);
+        Assert.InRange(taps.DragThreshold, 60, 200);
+    }
 }
