@@ -219,6 +219,26 @@ public sealed class StableHandTests : IDisposable
         Assert.Equal(0, StickerGameManager.Instance!.DeleteButton!.Node.LocalScale.X);
     }
 
+    /// The room's friend sits beside the apples.
+    [Fact]
+    public void A_second_finger_that_sizes_a_thing_does_not_ask_for_apples()
+    {
+        visit.Choose(eActivity.DECOR);
+        StickerOnStageManager.Instance.AddStickerFromTap(visit.Horse.Value + "_03", StickerOnStageManager.DefaultSheetName);
+        visit.Game.Frame(5);
+        var place = StableVisit.Seen(Node.Everywhere<DecorationTransformableController>().Single().Node.Position);
+        var apples = place + new Vector2(102, -14);
+        Headless.Finger(2, true, place);
+        visit.Game.Frame(2);
+        Headless.Finger(3, true, apples);
+        visit.Game.Seconds(1);
+        Assert.Equal(eActivity.DECOR, visit.Tray.CurrentActivity);
+        for (int finger = 2; finger < 4; finger++) Headless.Finger(finger, false, place);
+        visit.Game.Seconds(0.5f);
+        visit.Game.Tap(apples.X, apples.Y);
+        visit.Game.Until(() => visit.Tray.CurrentActivity == eActivity.FOOD);
+    }
+
     /// To where the shelf could still be turned, or the thing pulled out.
     [Theory]
     [InlineData(eActivity.DECOR, 37, 180), InlineData(eActivity.BRUSH, 34, 180)]

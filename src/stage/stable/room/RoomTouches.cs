@@ -1,5 +1,6 @@
 using Vorel.Cameras;
 using Vorel.TouchInput;
+using Vorel.UI.Scrollers.Draggable;
 using static Velmora.ActivityScrollableObject;
 
 namespace Velmora.Stage;
@@ -47,12 +48,18 @@ sealed class RoomTouches : Component
     protected override void OnFirstFrame()
     {
         foreach (var spot in m_Spots)
-            if (spot.m_Hops.Name.StartsWith("Bucket", StringComparison.Ordinal)) spot.Answered = () => m_Wheel.Choose(eActivity.FOOD);
+            if (spot.m_Hops.Name.StartsWith("Bucket", StringComparison.Ordinal)) spot.Answered = () => LeadTo(eActivity.FOOD);
         m_Thought.Answered = () =>
         {
             if (m_Thoughts.WishedItem is { } thing) m_Wheel.m_StableItemController!.Present(m_Thoughts.Wish, thing);
-            m_Wheel.Choose(m_Thoughts.Wish);
+            LeadTo(m_Thoughts.Wish);
         };
+    }
+
+    // A second finger that sizes a thing of the room may lie anywhere.
+    void LeadTo(eActivity activity)
+    {
+        if (!TransformableController.IsSizing) m_Wheel.Choose(activity);
     }
 
     protected override void OnLateFrame()
