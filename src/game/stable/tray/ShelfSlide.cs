@@ -36,7 +36,9 @@ public sealed class ShelfSlide(ScrollItemController tray) : MomentumScrollBehavi
 
     public override void Update()
     {
+        bool coasted = _isScrolling;
         base.Update();
+        if (coasted && !_isScrolling) behind = 0;                                            // stopped where the list ends
         if (behind == 0) return;
         float way = MathF.Abs(behind) < NearBy ? behind : behind * (1 - MathF.Exp(-CatchingUp * Time.Delta));
         behind -= way;
