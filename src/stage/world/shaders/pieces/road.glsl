@@ -21,8 +21,8 @@ void lay() {
     c = mix(c, vec3(.95 - .35 * uv12.y), cliff * (1. - bank));
     c = mix(c, vec3(dot(c, vec3(.3, .6, .1))), _DesaturationRatio);
     c *= mix(vec3(1), vec3(.84, .92, 1.16), smoothstep(.16, .34, fog.b - fog.r) * _Brown);      // moonlight on brown earth would be grey,
-    c *= mix(vec3(1), vec3(1.10, .97, .80), weather.x * _Brown);      // and so would wet earth in the light of rain
-    float k = fogAt(at), s = weather.y * .66, low = 1. - v.y, wet = weather.x * .85 * low * low * low;
+    c *= mix(vec3(1), vec3(1.10, .97, .80), weather.x * _Brown * (1. - cliff));      // and so would wet earth in the light of rain
+    float k = fogAt(at), s = weather.y * .66, low = 1. - v.y, wet = weather.x * (.85 - .6 * cliff) * low * low * low;      // a wall no more than the land's own
     vec3 l = sqrt(lit(c, mix(vec3(0, 1, 0), vec3(0, .3, -.95), cliff), 1., vec3(0, 1, 0)) + _AdditiveRatio * _Color.rgb) * (1. - k) * (1. - .22 * weather.x) * (1. - wet);
     air = fog.rgb * (k + (1. - k) * wet * 1.05) + s * l * vec3(.86, .89, .98);
     light = l * (1. - s);
@@ -52,11 +52,11 @@ vec4 road() {
     vec4 t = textureGrad(_MainTex, q, right.xy, up.xy);
     float foot = max(at.w, 0.) * (1. - wall.y) * max(1. - 18. * aside, 0.);      // a bank shades the lane below it
     vec4 c = vec4((1. - .4 * foot * foot) / t.a * t.rgb * light + air, max(t.a, whole));
-#ifdef RINGS      // drops draw rings on the wet road
+#ifdef RINGS      // drops draw rings on the wet road, not on its walls
     vec2 drop = u.xy * 19., f = fract(drop) - .5;
     float chance = fract(sin(dot(floor(drop), vec2(12.99, 78.23))) * 437.5), age = fract(time * 1.7 + chance);
     float far = length(f - .5 * (vec2(chance, fract(chance * 7.3)) - .5));
-    c.rgb += light * (.26 * weather.x * (1. - age) * smoothstep(.055, 0., abs(far - age * .24)));
+    c.rgb += light * (.26 * weather.x * (1. - wall.x) * (1. - age) * smoothstep(.055, 0., abs(far - age * .24)));
 #endif
     return c;
 }
