@@ -70,6 +70,7 @@ static class Ui
         button.ButtonFireSFX = Sounds.Of("UI_Fire");
         button._touchPriority = priority;
         node.Add<ButtonBounce>();
+        node.Add<Grip>();
         return button;
     }
 

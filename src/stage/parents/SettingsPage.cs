@@ -53,10 +53,11 @@ sealed class SettingsPage : StageModule
         Switch<SoundEffectsSection>(rows, Ids.Audio, "sound", "SETTINGS_SOUND_LABEL");
         Switch<VoiceoversSection>(rows, Ids.AudioVoiceovers, "voice", "SETTINGS_VOICE_LABEL");
         Switch<AdvertisementsSection>(rows, Ids.Advertisements, "games", "SETTINGS_ADVERTISEMENTS_LABEL");
-        Languages(rows);
         Switch<FullScreenSection>(rows, "FullScreen", "screen", "SETTINGS_FULL_SCREEN_LABEL");
+        // above all that can lie under the finger once a text below has folded up
         Begin<SettingsSection>(rows, "Close", out var close);
         Press(close, "moon", "SETTINGS_CLOSE_LABEL").Node.Add<CloseEffect>();
+        Languages(rows);
         Text<HowToPlaySection>(rows, Ids.HowToPlay, "info", "SETTINGS_HOW_TO_PLAY_LABEL");
         Way<HelpAndFaqOpenUrlButtonEffect>(rows, Ids.HelpAndFaq, "voice", "SETTINGS_HELP_BUTTON", SettingsUrlType.MoreFaq);
         Text<CreditsSection>(rows, Ids.Credits, "heart", "SETTINGS_CREDITS_LABEL");

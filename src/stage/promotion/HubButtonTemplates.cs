@@ -49,6 +49,7 @@ sealed class HubButtonTemplates : StageModule
         var touch = icon.Node.Add<VorelNetworkHubButtonUI>();
         touch._touchPriority = TouchPriority.Interface2;
         touch.MuteSFX = true;
+        icon.Node.Add<Grip>();
         (button.m_Button, button.m_ButtonCollider) = (touch, box);
 
         var panel = button.m_VorelNetworkHubButtonUIPanel = Ui.Sliding<VorelNetworkHubButtonUIPanel>(slide, V(0, -Below, 0), 0.3f);

@@ -11,6 +11,7 @@ using Vorel.Localization.Services;
 using Vorel.Settings.ButtonEffects;
 using Vorel.Settings.Configurations;
 using Vorel.Settings.Initialization;
+using Vorel.Settings.Views.Sections;
 using Vorel.UI;
 
 namespace Velmora.Tests.Pictures;
@@ -150,6 +151,24 @@ public class ParentsTests
         Assert.True(View.Find<VUIScrollRect>()!.Position.Y < 0.5f);
     }
 
+    /// The list ends sooner then, and another row lies under the finger.
+    [Theory, InlineData(typeof(HowToPlaySection)), InlineData(typeof(CreditsSection))]
+    public void Who_folds_up_a_text_and_presses_again_stays_in_the_game(Type text)
+    {
+        using var game = Start();
+        Tap(game, "Settings");
+        var heading = View.All<SettingsSection>().Single(it => it.GetType() == text)._toggle!;
+        heading.IsOn = true;
+        game.Seconds(1);
+        var place = CameraManager.Instance.GUICamera!.ToScreen(heading.Node.Position);
+        for (int i = 0; i < 2; i++)
+        {
+            game.Tap(place.X, place.Y);
+            game.Seconds(0.6f);
+        }
+        Assert.False(Headless.IsOver);
+    }
+
     [Fact]
     public void Switches_are_kept_and_a_language_changes_the_page()
     {
@@ -161,7 +180,7 @@ public class ParentsTests
         Assert.Equal(music, TapSystem.Current!.Selected);
         game.Press(Keys.Return);
         Assert.False(UserPreferences.MusicEnabled);
-        for (int i = 0; i < 3; i++) game.Press(Keys.Down);
+        for (int i = 0; i < 5; i++) game.Press(Keys.Down);
         game.Press(Keys.Return);
         game.Seconds(0.6f);
         Tap(game, "de");

@@ -36,6 +36,7 @@ sealed class TreetopTaps : Component
         var button = node.Add<UIButton>();
         button._touchPriority = priority;
         button.MuteSFX = true;
+        node.Add<Grip>();
         return node;
     }
 

@@ -1,0 +1,27 @@
+namespace Velmora.Stage;
+
+/// <summary>To the finger that holds it a button reaches farther: small fingers slip over its rim when they tap.</summary>
+sealed class Grip : Vorel.UI.Components.UIButtonEffects.UIButtonEffect
+{
+    const float Slip = 40;
+
+    Vector3? whole;                                                 // as large as it is while nobody holds it
+
+    protected override void OnButtonDown()
+    {
+        if (Input.Touches.Length == 0) return;                      // keys do not slip
+        var (area, scale) = (Node.Get<BoxCollider>()!, Node.WorldScale);
+        whole ??= area.Size;
+        // thinner, too: where it now overlaps its neighbour, another finger means that one
+        area.Size = whole.Value + V(2 * Slip / scale.X, 2 * Slip / scale.Y, -0.5f);
+    }
+
+    protected override void OnButtonUp()
+    {
+        if (whole is { } size) Node.Get<BoxCollider>()!.Size = size;
+        whole = null;
+    }
+
+    protected override void OnButtonFire() => OnButtonUp();
+    protected override void OnButtonCancel() => OnButtonUp();
+}
