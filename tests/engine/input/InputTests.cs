@@ -107,6 +107,26 @@ public class InputTests
         Assert.Equal(key == Keys.Digit4, Input.WentDown(Keys.Left));                 // without Num Lock the pad has arrows, too
     }
 
+    /// A code that is typed quickly, on a slow machine.
+    [Fact]
+    public void What_is_typed_between_two_frames_comes_in_its_order()
+    {
+        using var game = Headless.Start();
+        Keys[] typed = [Keys.Digit7, Keys.Digit7, Keys.Backspace, Keys.Digit2, Keys.Digit9, Keys.Digit0];
+        foreach (var key in typed)
+        {
+            Send(InputKind.KeyDown, code: (int)key);
+            Send(InputKind.KeyUp, code: (int)key);
+        }
+        List<Keys> read = [];
+        for (int frame = 0; frame < 12; frame++)
+        {
+            game.Frame();
+            read.AddRange(Enum.GetValues<Keys>().Where(Input.WentDown));
+        }
+        Assert.Equal(typed, read);
+    }
+
     [Fact]
     public void With_Ctrl_the_mouse_moves_a_second_finger()
     {
