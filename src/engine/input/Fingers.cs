@@ -4,7 +4,8 @@ namespace Engine;
 sealed class Fingers
 {
     internal const int Mouse = 0, Second = 1;
-    const float TapTime = 0.35f, TapReach = 40, Apart = 8, Resting = 2, Burst = 3;
+    const float TapTime = 0.35f, Apart = 8, Resting = 2, Burst = 3;
+    const float TapReach = 40;                       // in a screen of 1024 x 768: on finer ones fingers stray by more pixels
 
     sealed class Finger
     {
@@ -56,7 +57,7 @@ sealed class Fingers
         var f = all[id];
         if (f.IsOn) return f.Phase is not (Phase.Ended or Phase.Canceled);       // it left in this very frame: come back in the next
         double now = Time.RealClock;                                              // a page that opens slowly lies between two quick taps
-        bool again = f.Ended >= 0 && now - f.Ended < TapTime && Vector2.Distance(f.Position, at) < TapReach;
+        bool again = f.Ended >= 0 && now - f.Ended < TapTime && Vector2.Distance(f.Position, at) < TapReach * Math.Min(Host.Width / 1024f, Host.Height / 768f);
         if (again && f.Began <= turned && now - turned < Burst)
         {
             f.Ended = now;

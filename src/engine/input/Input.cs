@@ -51,6 +51,7 @@ public static class Input
         keys.Begin();
         fingers.Begin();
         Wheel = 0;
+        hasTyped = false;
         if (letsGo)
         {
             fingers.Cancel();
@@ -70,13 +71,12 @@ public static class Input
     {
         // the order of one device's events holds: after one that waits, all wait
         foreach (var other in late)
-            if (other.Code == e.Code && Family(other.Kind) == Family(e.Kind)) { late.Add(e); return; }
+            if (Family(other.Kind) == Family(e.Kind) && (other.Code == e.Code || IsTyped(other) && IsTyped(e))) { late.Add(e); return; }
         if (e.Kind is InputKind.KeyDown or InputKind.ButtonDown or InputKind.FingerDown)
             (IsPadInUse, IsFingerInUse) = (e.Kind == InputKind.KeyDown && e.Code is >= (int)Keys.PadA and <= (int)Keys.PadShoulderRight, e.Kind == InputKind.FingerDown);
         bool done = e.Kind switch
         {
-            InputKind.KeyDown => keys.Set(e.Code, true),
-            InputKind.KeyUp => keys.Set(e.Code, false),
+            InputKind.KeyDown or InputKind.KeyUp => Key(e),
             InputKind.ButtonDown or InputKind.ButtonUp => Button(e),
             InputKind.MouseMove => Move(e.Position),
             InputKind.FingerDown or InputKind.FingerMove or InputKind.FingerUp or InputKind.FingerCancel when IsForWindow(e) => Point(e),
@@ -101,6 +101,18 @@ public static class Input
     {
         Wheel += by;
         return true;
+    }
+
+    // What is typed keeps its order: one digit in each frame.
+    static bool hasTyped;
+    static bool IsTyped(InputEvent e) => Family(e.Kind) == 0 && e.Code is >= (int)Keys.Digit0 and <= (int)Keys.Backspace;
+
+    static bool Key(InputEvent e)
+    {
+        bool down = e.Kind == InputKind.KeyDown, types = down && IsTyped(e);
+        if (types && hasTyped) return false;
+        hasTyped |= types;
+        return keys.Set(e.Code, down);
     }
 
     static bool Button(InputEvent e)

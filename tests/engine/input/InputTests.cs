@@ -43,9 +43,11 @@ public class InputTests
     [InlineData(false, 0.2f, 0, "0:Began@10")]
     [InlineData(true, 0.5f, 0, "0:Began@10")]
     [InlineData(true, 0.2f, 90, "0:Began@100")]
-    public void A_double_tap_belongs_to_the_page_that_it_began_on(bool isAnother, float pause, int away, string expected)
+    [InlineData(true, 0.2f, 90, "", 1824)]                                           // as far apart for a finger as 38 at 768
+    [InlineData(true, 0.2f, 30, "0:Began@40", 240)]
+    public void A_double_tap_belongs_to_the_page_that_it_began_on(bool isAnother, float pause, int away, string expected, int height = 768)
     {
-        using var game = Headless.Start();
+        using var game = Headless.Start(options => (options.Width, options.Height) = (height * 3 / 2, height));
         Send(InputKind.FingerDown, 10);
         Send(InputKind.FingerUp, 10);
         game.Frame(2);
@@ -105,6 +107,26 @@ public class InputTests
         game.Frame();
         Assert.True(Input.WentDown(key));
         Assert.Equal(key == Keys.Digit4, Input.WentDown(Keys.Left));                 // without Num Lock the pad has arrows, too
+    }
+
+    /// A code that is typed quickly, on a slow machine.
+    [Fact]
+    public void What_is_typed_between_two_frames_comes_in_its_order()
+    {
+        using var game = Headless.Start();
+        Keys[] typed = [Keys.Digit7, Keys.Digit7, Keys.Backspace, Keys.Digit2, Keys.Digit9, Keys.Digit0];
+        foreach (var key in typed)
+        {
+            Send(InputKind.KeyDown, code: (int)key);
+            Send(InputKind.KeyUp, code: (int)key);
+        }
+        List<Keys> read = [];
+        for (int frame = 0; frame < 12; frame++)
+        {
+            game.Frame();
+            read.AddRange(Enum.GetValues<Keys>().Where(Input.WentDown));
+        }
+        Assert.Equal(typed, read);
     }
 
     [Fact]
