@@ -98,6 +98,23 @@ public class GateTests
         Assert.True(FrameUpdateVariables.CenteredPosition.Z > way + 5);
     }
 
+    [Fact]
+    public void Who_jumps_through_a_gate_on_a_hill_is_no_higher_above_the_new_land()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        var ride = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false);
+        ride.LoopingSegments = [Road.Named("UP", "+1 +1 +1 +1")];
+        saddle.Reset(ride);
+        saddle.Game.Until(() => FrameUpdateVariables.CenteredPosition.Y > 8, 40);
+        saddle.Game.Press(Keys.Space);
+        GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);
+        int land = FrameUpdateVariables.CurrentBiomeIndex;
+        saddle.Game.Until(() => FrameUpdateVariables.CurrentBiomeIndex > land, 2);
+        saddle.Game.Frame(3);
+        Assert.True(saddle.Rider.IsJumping);
+        Assert.InRange(saddle.Rider.CurrentHeightAboveGround, 0, 3);
+    }
+
     static float Light() => Node.Everywhere<Flare>().Where(it => it.Enabled && it.Node.ActiveInTree).Select(it => it.Brightness).DefaultIfEmpty().Max();
 
     /// A film that lies over the ride: a green horse is not blue because the moon shines on the road.
