@@ -1,5 +1,7 @@
+using System.Globalization;
 using System.Numerics;
 using Engine;
+using Vorel.Configurations;
 using Vorel.Flow;
 using Vorel.Patterns.GameEvents;
 using Vorel.Pausing;
@@ -9,11 +11,13 @@ namespace Velmora.Tests.Game.World;
 public class GateTests
 {
     [Theory]
-    [InlineData("FINE")]
-    [InlineData("STORM")]
-    public void From_gate_to_land_the_light_only_falls(string weather)
+    [InlineData("FINE", 0)]
+    [InlineData("STORM", 0)]
+    [InlineData("FINE", 0.7f)]                                            // out of the day into the night
+    public void From_gate_to_land_the_light_only_falls(string weather, float hour)
     {
         using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        ConfigurationManager.Instance.UpdateCustomFile(string.Create(CultureInfo.InvariantCulture, $$"""{"StartOfDay_FLOWER_FIELDS": {{hour}}, "HoursOfRides": [0]}"""));
         saddle.Ride.m_Weather!.UpdateWeatherFrequencyValues(new OrderedDictionary<string, WeatherFrequency> { [weather] = new(new(1000, 1000), new()) });
         saddle.Ride.m_Weather.CycleWeather();
         Jockey.Mount(saddle.Ride);
