@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Vorel.Pausing;
 
 namespace Velmora.Tests.Game;
 
@@ -123,5 +124,12 @@ public sealed class MotionTests : IDisposable
         steered.Emit(default, 2);      // the next burst works like the first
         game.Seconds(0.7f);
         Assert.Equal((2, 7, 14), (first, each, all));
+
+        steered.Emit(default, 1);      // a pause begins before anybody has seen it
+        PauseManager.Instance.Pause();
+        game.Seconds(1);
+        PauseManager.Instance.Resume();
+        game.Frame();
+        Assert.Equal((8, 21), (each, all));
     }
 }

@@ -1,5 +1,7 @@
+using System.Globalization;
 using System.Numerics;
 using Engine;
+using Vorel.Configurations;
 using Vorel.Flow;
 using Vorel.Patterns.GameEvents;
 using Vorel.Pausing;
@@ -9,11 +11,13 @@ namespace Velmora.Tests.Game.World;
 public class GateTests
 {
     [Theory]
-    [InlineData("FINE")]
-    [InlineData("STORM")]
-    public void From_gate_to_land_the_light_only_falls(string weather)
+    [InlineData("FINE", 0)]
+    [InlineData("STORM", 0)]
+    [InlineData("FINE", 0.7f)]                                            // out of the day into the night
+    public void From_gate_to_land_the_light_only_falls(string weather, float hour)
     {
         using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        ConfigurationManager.Instance.UpdateCustomFile(string.Create(CultureInfo.InvariantCulture, $$"""{"StartOfDay_FLOWER_FIELDS": {{hour}}, "HoursOfRides": [0]}"""));
         saddle.Ride.m_Weather!.UpdateWeatherFrequencyValues(new OrderedDictionary<string, WeatherFrequency> { [weather] = new(new(1000, 1000), new()) });
         saddle.Ride.m_Weather.CycleWeather();
         Jockey.Mount(saddle.Ride);
@@ -96,6 +100,23 @@ public class GateTests
         float way = FrameUpdateVariables.CenteredPosition.Z;
         saddle.Game.Seconds(1);
         Assert.True(FrameUpdateVariables.CenteredPosition.Z > way + 5);
+    }
+
+    [Fact]
+    public void Who_jumps_through_a_gate_on_a_hill_is_no_higher_above_the_new_land()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        var ride = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false);
+        ride.LoopingSegments = [Road.Named("UP", "+1 +1 +1 +1")];
+        saddle.Reset(ride);
+        saddle.Game.Until(() => FrameUpdateVariables.CenteredPosition.Y > 8, 40);
+        saddle.Game.Press(Keys.Space);
+        GameEvents.Fire(CustomGameEvent.OnPortalCollision, this);
+        int land = FrameUpdateVariables.CurrentBiomeIndex;
+        saddle.Game.Until(() => FrameUpdateVariables.CurrentBiomeIndex > land, 2);
+        saddle.Game.Frame(3);
+        Assert.True(saddle.Rider.IsJumping);
+        Assert.InRange(saddle.Rider.CurrentHeightAboveGround, 0, 3);
     }
 
     static float Light() => Node.Everywhere<Flare>().Where(it => it.Enabled && it.Node.ActiveInTree).Select(it => it.Brightness).DefaultIfEmpty().Max();

@@ -68,6 +68,7 @@ public sealed partial class PlayerController : Observer, IRunner
     public void Initialize(RideDefinition rideDefinition, Vector3 initialPosition)
     {
         Node.Position = initialPosition + OFFSET_FROM_PATH;
+        m_StartHeight = Node.Position.Y - TakeOff;                // a jump through a gate goes on above the new land, however high the old one lay
         m_SwipeDetector.Initialize();
         m_SwipeDetector.RegisterObserver(this);
         BuildCharacter(rideDefinition.CharacterId, rideDefinition.CharacterData);

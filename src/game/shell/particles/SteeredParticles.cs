@@ -46,7 +46,11 @@ public class SteeredParticles : Component
         IsPlayingEffect = true;
         if (m_ParticleSystem == null) return;
         m_ParticleSystem.Node.Position = emissionPosition;
+        int before = m_ParticleSystem.Live.Length;
         m_ParticleSystem.Emit(emissionCount);
+        m_HasStartedEmission = m_ParticleSystem.Live.Length > 0;
+        if (m_OnSingleParticleAbsorbed == null) return;
+        foreach (ref var particle in m_ParticleSystem.Live[before..]) m_PreviousParticleSeeds.Add(particle.Seed);      // a pause may begin before the next frame, and outlast them
     }
 
     public void Reset()

@@ -8,6 +8,7 @@ using Vorel.Utilities;
 namespace Velmora;
 
 /// <summary>The way through a portal: the light swells until all is white, one world goes and the next one comes, the light falls again.</summary>
+[Order(1)]                                           // after the weather, which takes its sun away at night
 public sealed partial class BiomeTransitionner : Component
 {
     const float CLEAR_WEATHER_TIME = 1.5f;
@@ -37,7 +38,11 @@ public sealed partial class BiomeTransitionner : Component
             m_FullFlareBrightness = m_FullFlareBrightness / DEFAULT_CAMERA_ASPECT_FOR_FLARE * camera.Aspect;
     }
 
-    protected override void OnFrame() => m_FadeTimer?.Update();
+    protected override void OnLateFrame()
+    {
+        m_FadeTimer?.Update();
+        if (IsBetweenLands && m_IsFadingIn) OnFadeTimerUpdate();           // the old sun took its light along, and all must stay white
+    }
 
     /// <summary>Who pauses in the light sees the new land at once.</summary>
     public void EndLight()
@@ -143,7 +148,6 @@ public sealed partial class BiomeTransitionner : Component
         }
         m_IsFadingIn = false;
         m_FadeTimer!.Start(m_FlareFadeOutTime);
-        OnFadeTimerUpdate();                                               // the old sun took its light along: this picture would be the new land without any
         while (m_Weather is { IsLandBeginning: true }) yield return null;  // a pause would keep the old land's sky over the new one
         IsBetweenLands = false;
     }
