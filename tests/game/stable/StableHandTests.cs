@@ -260,6 +260,20 @@ public sealed class StableHandTests : IDisposable
         Assert.False(IsOut(eActivity.FOOD));
     }
 
+    [Theory, InlineData(0), InlineData(-1)]
+    public void The_shelf_rests_in_its_hollows_at_both_ends(int end)
+    {
+        visit.Choose(eActivity.FOOD);
+        var list = visit.Tray.ScrollData!.ComponentList;
+        if (end < 0) visit.Tray.ScrollTo(visit.Tray.ScrollVelocity, list.Count - 1, true, false);
+        visit.Game.Seconds(2);
+        var hollows = Node.Everywhere<Vorel.Sprites.VorelSprite>().Where(it => it.Node.Name == "Hollow").Select(it => it.Node.Position.X).Order().ToList();
+        var things = list.Where(visit.Tray.ShowsNow).Select(it => it.ToBeDisplayed!.Position.X).Order().ToList();
+        Assert.Equal(hollows.Count, things.Count);
+        for (int i = 0; i < hollows.Count; i++) Assert.Equal(hollows[i], things[i], 0.5f);
+        Assert.True(visit.Tray.ShowsNow(end < 0 ? list[^1] : list[0]));
+    }
+
     /// A finger that slips still taps. Once it leafs, the things need not be under it at once.
     [Fact]
     public void The_shelf_follows_a_finger_without_a_leap()
