@@ -219,6 +219,37 @@ public sealed class StableHandTests : IDisposable
         Assert.Equal(0, StickerGameManager.Instance!.DeleteButton!.Node.LocalScale.X);
     }
 
+    /// So the lesson shows it. Whoever lifts one finger may begin anew. Beside the room's friend the first one lies on the apples.
+    [Theory, InlineData("_07"), InlineData("_03")]
+    public void Two_fingers_beside_a_thing_of_the_room_size_it_where_it_stands(string kind)
+    {
+        visit.Choose(eActivity.DECOR);
+        StickerOnStageManager.Instance.AddStickerFromTap(visit.Horse.Value + kind, StickerOnStageManager.DefaultSheetName);
+        visit.Game.Frame(5);
+        var thing = Node.Everywhere<DecorationTransformableController>().Single();
+        var (place, middle, side) = (thing.Node.Position, StableVisit.Seen(thing.Node.Position), new Vector2(126, 28));
+        Headless.Finger(2, true, middle + side);
+        visit.Game.Frame(6);
+        for (int i = 0; i < 2; i++)
+        {
+            float size = thing.CurrentScaleRatio;
+            Headless.Finger(3, true, middle - side);
+            visit.Game.Frame(3);
+            Headless.Move(3, middle - 1.5f * side);
+            visit.Game.Frame(3);
+            Assert.Equal(size * 1.25f, thing.CurrentScaleRatio, 0.01f);
+            Headless.Finger(3, false, middle - 1.5f * side);
+            visit.Game.Frame(3);
+        }
+        Headless.Finger(2, false, middle + side);
+        visit.Game.Seconds(2);
+        Assert.Equal(eActivity.DECOR, visit.Tray.CurrentActivity);
+        Assert.Equal(place, thing.Node.Position);
+        Assert.False(TransformableController.IsSizing);
+        string kept = SaveManager.Instance.Load(string.Format(DecorationStickerOnStageManager.STICKER_SAVE_KEY, visit.Horse), "");
+        Assert.Equal(StickerOnStageManager.Instance.CreationToXML(), kept);
+    }
+
     /// The room's friend sits beside the apples.
     [Fact]
     public void A_second_finger_that_sizes_a_thing_does_not_ask_for_apples()
