@@ -219,15 +219,15 @@ public sealed class StableHandTests : IDisposable
         Assert.Equal(0, StickerGameManager.Instance!.DeleteButton!.Node.LocalScale.X);
     }
 
-    /// So the lesson shows it. Whoever lifts one finger may begin anew. Beside the room's friend the first one lies on the apples.
-    [Theory, InlineData("_07"), InlineData("_03")]
-    public void Two_fingers_beside_a_thing_of_the_room_size_it_where_it_stands(string kind)
+    /// So the lesson shows it. Whoever lifts one finger may begin anew. Beside the room's friend the right one lies on the apples.
+    [Theory, InlineData("_07", 1), InlineData("_03", 1), InlineData("_03", -1)]
+    public void Two_fingers_beside_a_thing_of_the_room_size_it_where_it_stands(string kind, int first)
     {
         visit.Choose(eActivity.DECOR);
         StickerOnStageManager.Instance.AddStickerFromTap(visit.Horse.Value + kind, StickerOnStageManager.DefaultSheetName);
         visit.Game.Frame(5);
         var thing = Node.Everywhere<DecorationTransformableController>().Single();
-        var (place, middle, side) = (thing.Node.Position, StableVisit.Seen(thing.Node.Position), new Vector2(126, 28));
+        var (place, middle, side) = (thing.Node.Position, StableVisit.Seen(thing.Node.Position), first * new Vector2(126, 28));
         Headless.Finger(2, true, middle + side);
         visit.Game.Frame(6);
         for (int i = 0; i < 2; i++)
