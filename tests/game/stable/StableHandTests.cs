@@ -219,6 +219,37 @@ public sealed class StableHandTests : IDisposable
         Assert.Equal(0, StickerGameManager.Instance!.DeleteButton!.Node.LocalScale.X);
     }
 
+    /// So the lesson shows it. Whoever lifts one finger may begin anew. Beside the room's friend the right one lies on the apples.
+    [Theory, InlineData("_07", 1), InlineData("_03", 1), InlineData("_03", -1)]
+    public void Two_fingers_beside_a_thing_of_the_room_size_it_where_it_stands(string kind, int first)
+    {
+        visit.Choose(eActivity.DECOR);
+        StickerOnStageManager.Instance.AddStickerFromTap(visit.Horse.Value + kind, StickerOnStageManager.DefaultSheetName);
+        visit.Game.Frame(5);
+        var thing = Node.Everywhere<DecorationTransformableController>().Single();
+        var (place, middle, side) = (thing.Node.Position, StableVisit.Seen(thing.Node.Position), first * new Vector2(126, 28));
+        Headless.Finger(2, true, middle + side);
+        visit.Game.Frame(6);
+        for (int i = 0; i < 2; i++)
+        {
+            float size = thing.CurrentScaleRatio;
+            Headless.Finger(3, true, middle - side);
+            visit.Game.Frame(3);
+            Headless.Move(3, middle - 1.5f * side);
+            visit.Game.Frame(3);
+            Assert.Equal(size * 1.25f, thing.CurrentScaleRatio, 0.01f);
+            Headless.Finger(3, false, middle - 1.5f * side);
+            visit.Game.Frame(3);
+        }
+        Headless.Finger(2, false, middle + side);
+        visit.Game.Seconds(2);
+        Assert.Equal(eActivity.DECOR, visit.Tray.CurrentActivity);
+        Assert.Equal(place, thing.Node.Position);
+        Assert.False(TransformableController.IsSizing);
+        string kept = SaveManager.Instance.Load(string.Format(DecorationStickerOnStageManager.STICKER_SAVE_KEY, visit.Horse), "");
+        Assert.Equal(StickerOnStageManager.Instance.CreationToXML(), kept);
+    }
+
     /// The room's friend sits beside the apples.
     [Fact]
     public void A_second_finger_that_sizes_a_thing_does_not_ask_for_apples()
@@ -258,6 +289,20 @@ public sealed class StableHandTests : IDisposable
         visit.Game.Drag(place - new Vector2(25, 0), place + new Vector2(25, 0), 0.2f);
         visit.Game.Seconds(0.5f);
         Assert.False(IsOut(eActivity.FOOD));
+    }
+
+    [Theory, InlineData(0), InlineData(-1)]
+    public void The_shelf_rests_in_its_hollows_at_both_ends(int end)
+    {
+        visit.Choose(eActivity.FOOD);
+        var list = visit.Tray.ScrollData!.ComponentList;
+        if (end < 0) visit.Tray.ScrollTo(visit.Tray.ScrollVelocity, list.Count - 1, true, false);
+        visit.Game.Seconds(2);
+        var hollows = Node.Everywhere<Vorel.Sprites.VorelSprite>().Where(it => it.Node.Name == "Hollow").Select(it => it.Node.Position.X).Order().ToList();
+        var things = list.Where(visit.Tray.ShowsNow).Select(it => it.ToBeDisplayed!.Position.X).Order().ToList();
+        Assert.Equal(hollows.Count, things.Count);
+        for (int i = 0; i < hollows.Count; i++) Assert.Equal(hollows[i], things[i], 0.5f);
+        Assert.True(visit.Tray.ShowsNow(end < 0 ? list[^1] : list[0]));
     }
 
     /// A finger that slips still taps. Once it leafs, the things need not be under it at once.

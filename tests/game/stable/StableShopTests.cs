@@ -135,6 +135,27 @@ public class StableShopTests
         Assert.Equal(100, Embers);
     }
 
+    /// A small hand strokes in a bow.
+    [Fact]
+    public void Who_turns_the_shelf_and_lifts_the_finger_above_it_is_shown_no_price()
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.FOOD);
+        var dear = visit.Tray.ScrollData!.ComponentList.OfType<StableBaseTrayItem>().Last(it => !it.Purchased && visit.Tray.ShowsNow(it)).ToBeDisplayed!;
+        var (from, place) = (StableVisit.Seen(dear.Position), dear.Position);
+        Headless.Finger(2, true, from);
+        foreach (var way in (Vector2[])[new(-60, 0), new(-110, 10), new(-130, 60), new(-140, 130)])
+        {
+            visit.Game.Frame(4);
+            Headless.Move(2, from + way);
+        }
+        visit.Game.Frame(4);
+        Headless.Finger(2, false, from + new Vector2(-140, 130));
+        visit.Game.Seconds(1.5f);
+        Assert.True(dear.Position.X < place.X - 100);
+        Assert.Null(Page);
+    }
+
     [Theory]
     [InlineData(20, 300), InlineData(260, 170), InlineData(-200, 160)]
     public void What_is_for_sale_can_be_asked_for_by_pulling_it_out_but_not_by_turning_the_shelf(float aside, float up)

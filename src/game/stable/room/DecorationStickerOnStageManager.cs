@@ -26,7 +26,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     [Stored] public Sound? m_ItemInSFX;
     eCharacterId? m_Character;
     bool m_IsActive;
-    float wheel;
+    bool wasSizing;
     readonly OrderedDictionary<eStickerType, List<DecorationTransformableController>> m_StickersOnStagePerCategory = [];
 
     public bool IsActive { get => m_IsActive; set => m_IsActive = value; }
@@ -43,8 +43,9 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     protected override void OnLateFrame()
     {
         FitWindow();
-        if (wheel != 0 && Input.Wheel == 0) SaveStickers();                                 // it sizes things that no finger lets go
-        wheel = Input.Wheel;
+        bool isSizing = Input.Wheel != 0 || TransformableController.IsSizing;
+        if (wasSizing && !isSizing) SaveStickers();                                         // also what no finger has held
+        wasSizing = isSizing;
     }
 
     // The room is as wide as the window. Nothing stays outside when that gets narrow.

@@ -111,7 +111,7 @@ public class ActivityRotationScroller : DraggedRotationScroller
     public void Choose(eActivity activity)
     {
         foreach (var element in Elements)
-            if (element is ActivityScrollableObject petal && petal.ActivityName == activity && activity != m_State) Choose(petal);
+            if (element is ActivityScrollableObject petal && petal.ActivityName == activity && (activity != m_State || IsLeaving)) Choose(petal);
     }
 
     protected override void OnItemCentered(ScrollableObject? centeredObject)

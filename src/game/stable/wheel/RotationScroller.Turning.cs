@@ -110,6 +110,7 @@ public partial class RotationScroller
         float time = MathF.Abs((way - off) / rotationSpeed);
         if (time < float.Epsilon)
         {
+            EndTurnTo();                                                                    // called back before it had moved
             CompleteTurn(m_ScrollableItems[index]);
             return;
         }

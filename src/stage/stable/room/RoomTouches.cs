@@ -18,6 +18,7 @@ sealed class RoomTouches : Component
     [Stored] public TouchAnswer m_Thought = null!;
     [Stored] public List<TouchAnswer> m_Spots = [];
     [Stored] public List<Vector3> m_Middles = [];
+    bool isLeading;
 
     public static RoomTouches Make(Node signs, Camera eye, Node place, StableBubbleHintManager thoughts)
     {
@@ -56,14 +57,25 @@ sealed class RoomTouches : Component
         };
     }
 
-    // A second finger that sizes a thing of the room may lie anywhere.
+    // One of two fingers that size a thing of the room may lie anywhere.
     void LeadTo(eActivity activity)
     {
-        if (!TransformableController.IsSizing) m_Wheel.Choose(activity);
+        if (TransformableController.IsSizing) return;
+        m_Wheel.Choose(activity);
+        isLeading = true;
+    }
+
+    // It may also come first.
+    void CallBack()
+    {
+        isLeading = false;
+        m_Wheel.Choose(eActivity.DECOR);
     }
 
     protected override void OnLateFrame()
     {
+        isLeading &= m_Wheel.IsLeaving;
+        if (isLeading && TransformableController.IsSizing && Input.Touches.Length > 1) CallBack();
         if (CameraManager.Instance.GUICamera is not { } signs) return;
         for (int i = 0; i < m_Spots.Count; i++)
         {

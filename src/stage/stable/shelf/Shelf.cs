@@ -8,7 +8,7 @@ namespace Velmora.Stage;
 /// <summary>The shelf between wheel and play button, and the four who look after what lies on it.</summary>
 sealed class Shelf
 {
-    const float Away = 180, Half = 235;
+    const float Away = 180, Half = 2 * StableAtlas.TrayStep;
 
     public readonly Node Root;
     public readonly StableScrollItemController Tray;

@@ -109,7 +109,8 @@ public class DraggableItemContainer : ItemContainer
         {
             var way = Vector3.Abs(WorldPoint(touch.Position) - LastTouchedPosition);
             var (along, across, least) = IsVertical ? (way.Y, way.X, DragDeltaTolerance.X) : (way.X, way.Y, DragDeltaTolerance.Y);
-            WasPulledInVain = touch.Phase == Phase.Ended && across > MathF.Max(least, (along + least) / 2);          // its place may lie far to the side
+            // its place may lie far to the side; but whoever leafs pulls nothing, and the place may show another item by now
+            WasPulledInVain = touch.Phase == Phase.Ended && !HasMovedAlong && across > MathF.Max(least, (along + least) / 2);
             base.OnTouchEnded(touch);
             return;
         }

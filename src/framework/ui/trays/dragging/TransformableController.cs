@@ -11,7 +11,7 @@ public enum TransformableTouchStates { TouchStart, TouchMove, TouchEnd, TouchFai
 public enum TransformType { Draggable, Rotatable, Scalable, All, None }
 
 /// <summary>Lets one finger move a thing, and a second one size and turn it. Only one thing is held at a time.</summary>
-public class TransformableController : Subject, ITouchable
+public partial class TransformableController : Subject, ITouchable
 {
     const float LeastDistance = 0.001f, WheelStep = 1.1f, KeySteps = 8;      // steps in a second
 
@@ -104,6 +104,7 @@ public class TransformableController : Subject, ITouchable
     public void Reset()
     {
         FreeSecondFinger();
+        FirstFinger?.SetOnFingerEnded(null);
         FirstFinger = null;
         if (ReferenceEquals(s_holder, this)) s_holder = null;
     }
@@ -182,6 +183,7 @@ public class TransformableController : Subject, ITouchable
 
     protected override void OnFrame()
     {
+        if (IsEnabled && IsBetweenFingers) TakeBetweenFingers();
         if (!IsEnabled || FirstFinger == null && !ReferenceEquals(s_holder, this) && !IsUnderWheel) return;      // the hand of the keys is no finger
         CheckForSecondFinger();
         // a mouse has no second finger, but a wheel; keys and gamepad have what turns pages elsewhere
