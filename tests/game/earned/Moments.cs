@@ -25,8 +25,8 @@ static partial class Moments
     const string Calm = """{"InsertCoinsShowPopup": false, "DoubleEmbersFrequency": 0}""",
         Offer = """{"InsertCoinsShowPopup": true, "InsertCoinsFrequency": 1, "InsertCoinsEmberCost": 20, "InsertCoinsTime": 10, "DoubleEmbersFrequency": 0}""",
         FilmOffer = """{"InsertCoinsShowPopup": true, "InsertCoinsFrequency": 1, "InsertCoinsUseIncentivizedAd": true, "InsertCoinsTime": 10, "UseShapeGateForIncentivizedAd": false, "DoubleEmbersFrequency": 0}""",
-        Double = """{"InsertCoinsShowPopup": false, "UseShapeGateForIncentivizedAd": false, "DoubleEmbersFrequency": 1, "DoubleEmbersMinValue": 25}""",
-        Little = """{"InsertCoinsShowPopup": false, "UseShapeGateForIncentivizedAd": false, "DoubleEmbersFrequency": 1, "DoubleEmbersMinValue": 31}""",
+        Double = """{"InsertCoinsShowPopup": false, "UseShapeGateForIncentivizedAd": false, "DoubleEmbersFrequency": 1, "DoubleEmbersMinRides": 0, "DoubleEmbersMinValue": 25}""",
+        Little = """{"InsertCoinsShowPopup": false, "UseShapeGateForIncentivizedAd": false, "DoubleEmbersFrequency": 1, "DoubleEmbersMinRides": 0, "DoubleEmbersMinValue": 31}""",
         FilmPresent = """{"DailyBonusShowIncentivized": true, "UseShapeGateForIncentivizedAd": false}""";
 
     public static readonly OrderedDictionary<string, Moment> All = new()

@@ -35,6 +35,17 @@ public class WonRideTests
         return saddle;
     }
 
+    /// With the numbers that ship, however many embers it has brought.
+    [Theory, InlineData(2, false), InlineData(3, true)]
+    public void No_film_is_offered_before_the_third_ride(int ride, bool isOffered)
+    {
+        using var saddle = Won(150);
+        CustomSaveManager.Instance.NumRunsCompleted = ride;
+        AdvertisementHelper.AreAdvertisementsEnabled = true;
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is DoubleEmbersPopupView or RideEndView, 20);
+        Assert.Equal(isOffered, FlowManager.Instance.CurrentView is DoubleEmbersPopupView);
+    }
+
     [Fact]
     public void Time_runs_slowly_while_the_horse_leaves_and_then_as_before()
     {

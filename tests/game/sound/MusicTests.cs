@@ -124,6 +124,22 @@ public sealed class MusicTests : StageModule, IDisposable
         Assert.InRange(LevelNow(400), 0.19f, 0.21f);
     }
 
+    /// The jingle may ring out just while the ride gives way to the menu.
+    [Fact]
+    public void The_drums_of_a_ride_stay_on_the_road()
+    {
+        FrameUpdateVariables.CurrentBiomeId = eBiomeId.EVERBLOOM_WOODS;
+        Music.PlayInGameMusic();
+        game.Seconds(1);
+        Music.PlayJingle("VlM_Jingle_Play");
+        game.Seconds(0.8f);
+        Music.StopInGameMusic();
+        game.Seconds(0.3f);
+        Music.PlayMainMenuMusic();
+        game.Seconds(3);
+        Assert.DoesNotContain(Node.Everywhere<Source>(), it => it is { IsPlaying: true, Volume: > 0, Sound.Name: "VlM_Music_IG_LowerDyn" });
+    }
+
     /// Also where somebody asks for the place's music meanwhile.
     [Fact]
     public void A_jingle_has_the_stage_to_itself()

@@ -52,6 +52,7 @@ public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioM
     // While a jingle sounds, a place's music waits for its turn.
     void PlayPlace(Action method, string path)
     {
+        if (m_MusicState != eMusicState.NONE) StopInGameMusic();                          // a jingle that rang out on the way here brought the drums back
         m_CurrentMusicMethod = method;
         if (m_JingleIsPlaying) return;
         var audio = AudioManager.Instance;

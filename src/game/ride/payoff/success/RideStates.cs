@@ -94,14 +94,15 @@ public sealed class StoryModeSuccessDoubleEmbersState : StoryModeSuccessPayoffSt
     public override string GetNextStateId() => Step.LOAD_RIDE_END_STATE;
 }
 
-/// <summary>When both payoffs offer to double the ride's embers: every so many rides, and only with a film to show.</summary>
+/// <summary>When both payoffs offer to double the ride's embers: every so many rides, never in the first ones, and only with a film to show.</summary>
 static class DoubleEmbersOffer
 {
     const string GO_TO_DOUBLE_EMBERS_ACTION = "GO_TO_DOUBLE_EMBERS", DOUBLE_EMBERS_LOCATION = "DOUBLE_EMBERS",
-        LeastValue = "DoubleEmbersMinValue";
+        LeastValue = "DoubleEmbersMinValue", FirstRide = "DoubleEmbersMinRides";
 
     public static bool IsPossible(PayoffContext payoff) =>
         RewardedFilm.IsThere(DOUBLE_EMBERS_LOCATION)
+        && CustomSaveManager.Instance.NumRunsCompleted >= ConfigurationManager.Instance.GetIntValue(FirstRide, 0)
         && payoff.EmbersCollected >= Math.Max(1, ConfigurationManager.Instance.GetIntValue(LeastValue, 1))
         && payoff.EmbersCollected < ConfigurationManager.Instance.GetIntValue(DoubleEmbersPopupView.CONFIG_KEY_DOUBLE_EMBERS_MAX_VALUE, int.MaxValue);
 
