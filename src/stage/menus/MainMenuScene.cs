@@ -162,6 +162,8 @@ sealed class MainMenuScene : StageModule
         var halo = Ui.Picture(start, "Halo", "Halo", 0, 0, 1);
         halo.Node.LocalScale = new(1.42f);
         item.m_StartGameButton = Ui.Button<InCarousel>(start, "StartGameButton", "Play", 0, 0, 0, InterfaceAtlas.Buttons, 132, TouchPriority.Interface2);
+        var reach = item.m_StartGameButton.Node.Get<BoxCollider>()!;
+        (reach.Center, reach.Size) = (V(0, 11, 0), V(112, 114, 1));   // with the halo or the lock's ring round it: beside it a tap means the next horse
         Breathe(halo.Node, 0.97f, 1.05f);
         halo.Node.Add<RestsForTrophy>();
 
@@ -169,12 +171,12 @@ sealed class MainMenuScene : StageModule
         var savings = Ui.Picture(gate, "Ring", "Ring0", 0, 0, 0, MenuAtlas.Path).Node.Add<SavingsRing>();
         (savings.m_Item, savings.m_Glow) = (item, Ui.Picture(gate, "Glow", "Halo", 0, 0, 1).Node);
         Breathe(savings.m_Glow, 1.46f, 1.56f);
-        Ui.Picture(gate, "Lock", "Lock", 0, 0, -1, MenuAtlas.Path);
+        Ui.Picture(gate, "Lock", "Lock", 0, 0, -1, MenuAtlas.Path).Node.Add<HidesOthers>().m_Face = item.m_StartGameButton.Node.Get<MeshRenderer>();
         var price = item.m_EmberPriceObject = new Node("Price", gate) { LocalPosition = V(0, -100, -13) };       // before the frame of keys and gamepad
         Ui.Picture(price, "Tag", "Tag", 0, 0, 0, MenuAtlas.Path);
         item.m_AdjustVisuals = Price(price, 0);
-        var tag = TouchAnswer.Make(price, V(0, 0, -1), 40, price, "UI_Down");
-        tag.Node.Get<BoxCollider>()!.Size = V(124, 40, 1);          // its ends, too: beside it a tap means the next horse
+        var tag = TouchAnswer.Make(price, V(0, -4, -1), 40, price, "UI_Down");        // begins where the button ends: both would pass a stroke to and fro
+        tag.Node.Get<BoxCollider>()!.Size = V(124, 32, 1);          // its ends, too: beside it a tap means the next horse
         LeadsThere.Make(tag, item.m_StartGameButton);
         item.m_ParticlesOnUnlock = Bursts.Make(new Node("Sparks", start) { LocalPosition = V(-60, 40, -12) }, 0xFFB8E0, 80, 340);
         item.m_UnlockSFX = Sounds.Of("Menu_Unlock");

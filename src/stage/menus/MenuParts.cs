@@ -164,12 +164,14 @@ sealed class RestsForTrophy : Component
 sealed class HidesOthers : Component
 {
     [Stored] public List<Node> m_Others = [];
+    [Stored] public Renderer? m_Face;                               // what it belongs to still feels a finger
 
     protected override void OnEnabled() => Show(false);
     protected override void OnDisabled() => Show(true);
 
     void Show(bool isShown)
     {
+        m_Face?.Enabled = isShown;
         foreach (var it in m_Others)
             it?.Active = isShown;
     }

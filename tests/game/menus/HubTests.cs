@@ -65,6 +65,27 @@ public class HubTests
         visit.Arrive("STABLE");
     }
 
+    /// It gives way under the finger, but neither loses its edge to it nor grows from being held.
+    [Fact]
+    public void A_button_reaches_equally_far_while_it_is_held_and_afterwards()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        var button = Node.Named("TreeTopButton")!;
+        var place = CameraManager.Instance.GUICamera!.ToScreen(button.Position);
+        float reach = button.Get<BoxCollider>()!.Bounds.Size.X;
+        for (int i = 0; i < 3; i++)
+        {
+            Headless.Finger(0, true, new(place.X, place.Y));
+            visit.Game.Seconds(1);
+            Assert.Equal(reach, button.Get<BoxCollider>()!.Bounds.Size.X, 0.1f);
+            Headless.Move(0, new(place.X, place.Y - 300));
+            visit.Game.Frame();
+            Headless.Finger(0, false, new(place.X, place.Y - 300));
+            visit.Game.Seconds(1);
+            Assert.Equal(reach, button.Get<BoxCollider>()!.Bounds.Size.X, 0.1f);
+        }
+    }
+
     /// Arms sweep in bows.
     [Fact]
     public void The_horses_follow_a_sloping_finger_without_a_leap()

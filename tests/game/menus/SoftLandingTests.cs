@@ -68,16 +68,18 @@ public class SoftLandingTests
         Assert.IsType<MainMenuView>(FlowManager.Instance.CurrentView);
     }
 
-    [Theory, InlineData(-50), InlineData(50)]
-    public void Either_end_of_a_price_opens_the_page_of_its_horse(int aside)
+    /// Its price below it, too. A finger that rests a moment presses the button smaller.
+    [Theory, InlineData(-50, -100), InlineData(50, -100), InlineData(0, 74), InlineData(-74, 0), InlineData(74, 0)]
+    public void The_whole_lock_of_a_horse_opens_its_page(int aside, int up)
     {
         using var visit = HubVisit.AtTheDoors();
         visit.Game.Seconds(1);
         visit.Game.Press(Keys.Right);
         visit.Game.Seconds(3);
         var horse = (LockableCarouselScrollDataItem)Node.Everywhere<CarouselScrollItemController>().Single().GetSelectedComponent()!;
-        var at = CameraManager.Instance.GUICamera!.ToScreen(horse.m_EmberPriceObject!.Position);
-        visit.Game.Tap(at.X + aside * Host.Height / 768f, at.Y);
+        Assert.False(horse.m_StartGameButton.Sprite!.MeshRenderer.Enabled);                   // it would look out from behind the lock
+        var at = CameraManager.Instance.GUICamera!.ToScreen(horse.m_LockVisual!.Position + new System.Numerics.Vector3(aside, up, 0));
+        visit.Game.Drag(new(at.X, at.Y), new(at.X, at.Y), 0.2f);
         visit.Arrive("STORE_POPUP");
         Assert.Equal(horse.CharacterId, CarouselItemManager.LastSelectedCharacter);
     }
