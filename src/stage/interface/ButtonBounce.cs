@@ -1,11 +1,11 @@
 namespace Velmora.Stage;
 
-/// <summary>A button gives way under the finger and springs back, a little beyond its size. A finger at its edge stays on it.</summary>
+/// <summary>A button gives way under the finger and springs back, a little beyond its size.</summary>
 sealed class ButtonBounce : Vorel.UI.Components.UIButtonEffects.UIButtonEffect
 {
     const float Pressed = 0.9f, Pointed = 1.06f, Stiffness = 700, Damping = 22;
 
-    Vector3 whole, reach;
+    Vector3 whole;
     float size = 1, speed, wanted = 1;
 
     protected override void OnCreated()
@@ -37,7 +37,6 @@ sealed class ButtonBounce : Vorel.UI.Components.UIButtonEffects.UIButtonEffect
     void Spring(float to)
     {
         wanted = to;
-        if (!Enabled) reach = Node.Get<BoxCollider>()!.Size * size;                       // it may rest while it is pressed
         Enabled = true;
     }
 
@@ -57,6 +56,5 @@ sealed class ButtonBounce : Vorel.UI.Components.UIButtonEffects.UIButtonEffect
             Enabled = false;
         }
         Target.LocalScale = whole * size;
-        Node.Get<BoxCollider>()!.Size = reach / size;
     }
 }
