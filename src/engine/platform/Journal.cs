@@ -46,6 +46,7 @@ sealed class Journal(string? path)
     // One that is refused does not keep the others back, and has its content after the next start.
     void Spread(IReadOnlyList<(string path, byte[] content)> files)
     {
+        bool isNoted = path != null && files.Count > 1;
         Exception? refusal = null;
         foreach (var (file, content) in files)
         {
@@ -54,11 +55,15 @@ sealed class Journal(string? path)
                 Directory.CreateDirectory(Path.GetDirectoryName(file)!);
                 SafeFile.Write(file, content);
             }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { refusal ??= error; }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                refusal ??= error;
+                if (isNoted) Refusals.Forget(file);                                       // nothing is lost: the note has it
+            }
         }
         if (refusal != null) throw new IOException(refusal.Message, refusal);
-        if (path == null || files.Count < 2) return;
-        try { SafeFile.Disk.Move(path, path + Done); }
+        if (!isNoted) return;
+        try { SafeFile.Disk.Move(path!, path + Done); }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }          // the next note, or the next start, takes its place
     }
 

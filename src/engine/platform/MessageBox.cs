@@ -77,7 +77,7 @@ static unsafe class MessageBox
             foreach (string thread in Directory.EnumerateDirectories("/proc/self/task"))
                 foreach (string child in File.ReadAllText(Path.Combine(thread, "children")).Split(' ', StringSplitOptions.RemoveEmptyEntries))
                     Kill(int.Parse(child, System.Globalization.CultureInfo.InvariantCulture));
-        Environment.Exit(0);
+        Kill(Environment.ProcessId);                                                      // an orderly exit closes the display, and would wait for the box
     }
 
     static void Kill(int program)

@@ -59,7 +59,7 @@ public sealed class SavedFilesTests : IDisposable
     }
 
     /// Refuses what is asked for, for so many times.
-    sealed class HeldDisk(int moves, bool isFull = false) : IDisk
+    sealed class HeldDisk(int moves, bool isFull = false, string? held = null) : IDisk
     {
         int left = moves;
         public void Write(string path, byte[] content)
@@ -69,7 +69,7 @@ public sealed class SavedFilesTests : IDisposable
         }
         public void Move(string from, string to)
         {
-            if (left-- > 0) throw new UnauthorizedAccessException("Another program reads it.");
+            if ((held ?? to) == to && left-- > 0) throw new UnauthorizedAccessException("Another program reads it.");
             File.Move(from, to, true);
         }
     }
@@ -137,6 +137,26 @@ public sealed class SavedFilesTests : IDisposable
         game.Seconds(1);
         Assert.True(SpinWait.SpinUntil(() => File.ReadAllText(FilePath).Contains("\"hearts\": 7") && !Refusals.EndedSo, 10_000));
         Assert.Single(game.Errors);
+    }
+
+    sealed class Purse(string path) : Prefs.ICompanion
+    {
+        public IEnumerable<(string path, byte[] content)> Encode() => [(path, [1])];
+        public void OnRefused(Exception error) { }
+    }
+
+    [Fact]
+    public void Nobody_hears_of_a_single_file_that_is_held_as_the_note_keeps_what_it_should_have()
+    {
+        using (var game = Start())
+        {
+            Prefs.Companion = new Purse(Path.Combine(folder, "purse"));
+            SafeFile.Disk = new HeldDisk(int.MaxValue, held: FilePath);
+            Prefs.Set("hearts", 5);
+            Assert.Equal((false, false), (IsToldAfter(game, 10), Refusals.EndedSo));
+            Assert.Single(game.Errors);
+        }
+        using (Start()) Assert.Equal(5, Prefs.Int("hearts"));
     }
 
     static bool IsToldAfter(Headless game, int seconds)

@@ -3,6 +3,7 @@ using Engine;
 using Engine.Canvases;
 using Vorel.AgeGates;
 using Vorel.Cameras;
+using Vorel.Settings.ButtonEffects;
 using Vorel.UI.Components;
 
 namespace Velmora.Tests.Game;
@@ -85,6 +86,20 @@ public class AtAComputerTests
         visit.Go("GO_TO_AGE_GATE", "AGE_GATE");
         foreach (var key in (Keys[])[Keys.Digit0, Keys.Digit7, Keys.Backspace, Keys.Digit9]) visit.Game.Press(key);
         Assert.Equal("09", Node.Everywhere<AgeGate>().Single(it => it.Node.ActiveInTree).GetUserInput());
+    }
+
+    [Fact]
+    public void Keys_go_on_where_they_were_before_a_page_came_over_the_parents_page()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        visit.Go("GO_TO_SETTINGS", "SETTINGS");
+        while (TapSystem.Current!.Selected?.Node.Get<HelpAndFaqOpenUrlButtonEffect>() == null) visit.Game.Press(Keys.Down);
+        var help = TapSystem.Current.Selected;
+        visit.Game.Press(Keys.Return);
+        visit.Game.Until(() => HubVisit.Rests("DIALOG_PROMPT"), 10);
+        visit.Game.Press(Keys.Escape);
+        visit.Game.Until(() => HubVisit.Rests("SETTINGS"), 10);
+        Assert.Same(help, TapSystem.Current!.Selected);
     }
 
     /// Not below the shelf, which takes all touches: nobody could answer.

@@ -22,6 +22,7 @@ public class VUIView : View
     [Stored] public TapSystem? _eventSystem;
 
     readonly TouchHandler nobody = new();
+    Choice? left;                                                                         // where the keys were when another screen came over this one
 
     public VUIStyleResource? Style { get => _style; set => SetStyle(value); }
 
@@ -54,11 +55,13 @@ public class VUIView : View
     protected override void OnFocusGain()
     {
         Wake(true);
+        if (_eventSystem is { UsesKeys: true } keys) keys.Selected ??= left.IfExists();
         base.OnFocusGain();
     }
 
     protected override void OnFocusLost()
     {
+        left = _eventSystem?.Selected;
         Wake(false);
         base.OnFocusLost();
     }

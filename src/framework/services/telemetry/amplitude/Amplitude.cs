@@ -111,7 +111,7 @@ public sealed class Amplitude
         if (logging) Log.Plain(text.ToString());
         text.AppendLine();
         try { file.Write(text); }
-        catch (IOException error)
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"Nothing more is written about events: {error.Message}");
             file = null;                                                                  // a full disk must not stop the game
