@@ -78,6 +78,40 @@ public class StableWordsTests
         Assert.DoesNotContain(VoiceoverResourcesData.FTUX_04_GROOMING, said);
     }
 
+    /// The purse cannot pay the first armour yet, so nobody shows that. The way on is told all the same.
+    [Fact]
+    public void Who_has_learnt_all_that_can_be_paid_is_told_to_ride()
+    {
+        using var visit = BeforeRoomAndArmour(20);
+        StableSaveManager.Instance.PlayButtonFtuxComplete = false;
+        visit.RideAndReturn();
+        EmberManager.Instance.SetTotalEmbers(20);
+        visit.Choose(eActivity.DECOR);
+        visit.TapThing("LILY_01");
+        visit.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: ItemPurchasePopupView }, 20);
+        visit.Tap(((ItemPurchasePopupView)FlowManager.Instance.CurrentView!).m_ItemPurchaseButton.Node.Position);
+        visit.Game.Until(() => StableSaveManager.Instance.DecorFtuxComplete, 20);
+        var said = Listen();
+        visit.Game.Seconds(30);
+        Assert.Contains(VoiceoverResourcesData.FTUX_16_RUN_BUTTON, said);
+    }
+
+    /// "Shall we look in the stable?" That shelf opened by itself: nobody leaves the child alone with it.
+    [Theory, InlineData(eActivity.ARMOR), InlineData(eActivity.DECOR)]
+    public void Who_only_looks_at_what_was_promised_is_told_how_to_go_on(eActivity promised)
+    {
+        using var visit = new StableVisit();
+        CustomSaveManager.Instance.HasViewedArmour = CustomSaveManager.Instance.HasViewedRoom = true;
+        FlowManager.Instance.TriggerAction("GO_TO_MAIN_MENU");
+        visit.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView }, 60);
+        visit.Game.Until(() => FlowManager.Instance.TriggerAction("GO_TO_STABLE", new() { [StableView.PROMISED_ACTIVITY] = promised }), 60);
+        visit.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: StableView }, 60);
+        var said = Listen();
+        visit.Game.Seconds(20);
+        Assert.Equal(promised, visit.Tray.CurrentActivity);
+        Assert.Equal([VoiceoverResourcesData.FTUX_16_RUN_BUTTON], said);
+    }
+
     [Theory, InlineData(0, 2), InlineData(4, 1)]
     public void Who_goes_home_at_once_is_welcomed_again_but_not_for_ever(int rides, int welcomes)
     {

@@ -67,7 +67,8 @@ public class StableHintManager : StableHint
     void Rest(string suggestion)
     {
         m_FairyMoveTimer.Start();
-        bool isBrowsing = m_CurrentActivity != null && !(IsHungry && PlayButtonHint.IsDue);             // the last lesson waits until it is fed
+        // Who chose the shelf itself looks round in peace. The last lesson says it, too, as soon as the horse is fed.
+        bool isBrowsing = m_CurrentActivity != null && !(PlayButtonHint.IsDue ? IsHungry : CurrentContext is StableFtuxContext { WasLedHere: true });
         if (hasSuggested || isBrowsing || !Input.IsIdle || IsHungry != suggestion is HUNGRY_VO_EVENT) return;
         hasSuggested = true;
         NotifyObservers(VoiceoverEventHandler.BuildParameters(suggestion));
