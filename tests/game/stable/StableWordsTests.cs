@@ -78,6 +78,20 @@ public class StableWordsTests
         Assert.DoesNotContain(VoiceoverResourcesData.FTUX_04_GROOMING, said);
     }
 
+    /// The fairy shows it all the while. Who takes the fruit while the meter is explained has not heard of it before.
+    [Theory, InlineData(eActivity.BRUSH, VoiceoverResourcesData.FTUX_05_GROOMING_HINT, 2), InlineData(eActivity.FOOD, VoiceoverResourcesData.FTUX_08_FEEDING, 1)]
+    public void A_newcomer_who_has_taken_something_and_hesitates_is_told_again_what_to_do_with_it(eActivity lesson, string line, int times)
+    {
+        using var visit = new StableVisit();
+        StableSaveManager.Instance.BrushFtuxComplete = StableSaveManager.Instance.FoodFtuxComplete = false;
+        visit.RideAndReturn();
+        visit.Choose(lesson);
+        var said = Listen();
+        visit.TapThing(lesson == eActivity.BRUSH ? eBrushId.DEFAULT : eFoodId.APPLE);
+        visit.Game.Seconds(60);
+        Assert.True(said.Count(it => it == line) >= times, string.Join(", ", said));
+    }
+
     /// The purse cannot pay the first armour yet, so nobody shows that. The way on is told all the same.
     [Fact]
     public void Who_has_learnt_all_that_can_be_paid_is_told_to_ride()
