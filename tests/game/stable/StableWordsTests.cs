@@ -92,6 +92,19 @@ public class StableWordsTests
         Assert.True(said.Count(it => it == line) >= times, string.Join(", ", said));
     }
 
+    [Fact]
+    public void The_meter_is_explained_once_in_a_visit()
+    {
+        using var visit = new StableVisit();
+        StableSaveManager.Instance.FoodFtuxComplete = false;
+        visit.RideAndReturn();
+        var said = Listen();
+        foreach (var shelf in (eActivity[])[eActivity.FOOD, eActivity.BRUSH, eActivity.FOOD]) visit.Choose(shelf);
+        visit.Game.Seconds(5);
+        Assert.Single(said, VoiceoverResourcesData.FTUX_07_ENERGY);
+        Assert.Contains(VoiceoverResourcesData.FTUX_08_FEEDING, said);
+    }
+
     /// The purse cannot pay the first armour yet, so nobody shows that. The way on is told all the same.
     [Fact]
     public void Who_has_learnt_all_that_can_be_paid_is_told_to_ride()
