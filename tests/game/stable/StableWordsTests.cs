@@ -105,6 +105,21 @@ public class StableWordsTests
         Assert.Contains(VoiceoverResourcesData.FTUX_08_FEEDING, said);
     }
 
+    [Fact]
+    public void Nobody_dreams_of_a_carrot_while_the_fairy_says_that_it_is_ready()
+    {
+        using var visit = new StableVisit();
+        StableDataManager.Instance.DecreaseAppetite(visit.Horse, 1);
+        StableDataManager.Instance.IncreaseAppetite(visit.Horse, 0.85f);
+        visit.RideAndReturn();
+        var said = Listen();
+        var thought = visit.View.m_StableBubbleHintManager!.m_BubbleHint;
+        visit.Game.Until(() => said.Count > 0, 30);
+        for (; VoiceoverManager.Instance.IsPlaying; visit.Game.Frame()) Assert.False(thought.IsShowing);
+        Assert.Equal([VoiceoverResourcesData.FTUX_16_RUN_BUTTON], said);
+        visit.Game.Until(() => thought.IsShowing, 30);
+    }
+
     /// The purse cannot pay the first armour yet, so nobody shows that. The way on is told all the same.
     [Fact]
     public void Who_has_learnt_all_that_can_be_paid_is_told_to_ride()
@@ -364,6 +379,7 @@ public class StableWordsTests
     public void A_new_thought_is_not_ended_by_the_one_before()
     {
         using var visit = new StableVisit();
+        StableDataManager.Instance.DecreaseAppetite(visit.Horse, 0.3f);                     // nobody calls it ready
         var thought = visit.View.m_StableBubbleHintManager!.m_BubbleHint;
         visit.Game.Until(() => thought.IsShowing, 60);
         visit.Game.Seconds(BubbleHint.SCALE_TIME * thought.m_Bubbles.Count + BubbleHint.DEFAULT_DURATION - 0.5f);
