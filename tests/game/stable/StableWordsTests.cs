@@ -154,6 +154,20 @@ public class StableWordsTests
         Assert.Equal([VoiceoverResourcesData.FTUX_16_RUN_BUTTON], said);
     }
 
+    /// It would not be heard, and she says it only once in a visit.
+    [Fact]
+    public void The_fairy_does_not_call_the_horse_ready_while_somebody_speaks()
+    {
+        using var visit = new StableVisit();
+        visit.RideAndReturn();
+        List<string> said = [];
+        VoiceoverManager.VoiceoverStarted += line => { if (VoiceoverManager.Instance.Speaks(line)) said.Add(line.Resource!.Name); };
+        visit.Game.Seconds(6);
+        VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource("LILY_LEVEL2"), null, null);
+        visit.Game.Seconds(34);
+        Assert.Equal(["LILY_LEVEL2", VoiceoverResourcesData.FTUX_16_RUN_BUTTON], said);
+    }
+
     [Theory, InlineData(0, 2), InlineData(4, 1)]
     public void Who_goes_home_at_once_is_welcomed_again_but_not_for_ever(int rides, int welcomes)
     {
