@@ -78,6 +78,96 @@ public class StableWordsTests
         Assert.DoesNotContain(VoiceoverResourcesData.FTUX_04_GROOMING, said);
     }
 
+    /// The fairy shows it all the while. Who takes the fruit while the meter is explained has not heard of it before.
+    [Theory, InlineData(eActivity.BRUSH, VoiceoverResourcesData.FTUX_05_GROOMING_HINT, 2), InlineData(eActivity.FOOD, VoiceoverResourcesData.FTUX_08_FEEDING, 1)]
+    public void A_newcomer_who_has_taken_something_and_hesitates_is_told_again_what_to_do_with_it(eActivity lesson, string line, int times)
+    {
+        using var visit = new StableVisit();
+        StableSaveManager.Instance.BrushFtuxComplete = StableSaveManager.Instance.FoodFtuxComplete = false;
+        visit.RideAndReturn();
+        visit.Choose(lesson);
+        var said = Listen();
+        visit.TapThing(lesson == eActivity.BRUSH ? eBrushId.DEFAULT : eFoodId.APPLE);
+        visit.Game.Seconds(60);
+        Assert.True(said.Count(it => it == line) >= times, string.Join(", ", said));
+    }
+
+    [Fact]
+    public void The_meter_is_explained_once_in_a_visit()
+    {
+        using var visit = new StableVisit();
+        StableSaveManager.Instance.FoodFtuxComplete = false;
+        visit.RideAndReturn();
+        var said = Listen();
+        foreach (var shelf in (eActivity[])[eActivity.FOOD, eActivity.BRUSH, eActivity.FOOD]) visit.Choose(shelf);
+        visit.Game.Seconds(5);
+        Assert.Single(said, VoiceoverResourcesData.FTUX_07_ENERGY);
+        Assert.Contains(VoiceoverResourcesData.FTUX_08_FEEDING, said);
+    }
+
+    [Fact]
+    public void Nobody_dreams_of_a_carrot_while_the_fairy_says_that_it_is_ready()
+    {
+        using var visit = new StableVisit();
+        StableDataManager.Instance.DecreaseAppetite(visit.Horse, 1);
+        StableDataManager.Instance.IncreaseAppetite(visit.Horse, 0.85f);
+        visit.RideAndReturn();
+        var said = Listen();
+        var thought = visit.View.m_StableBubbleHintManager!.m_BubbleHint;
+        visit.Game.Until(() => said.Count > 0, 30);
+        for (; VoiceoverManager.Instance.IsPlaying; visit.Game.Frame()) Assert.False(thought.IsShowing);
+        Assert.Equal([VoiceoverResourcesData.FTUX_16_RUN_BUTTON], said);
+        visit.Game.Until(() => thought.IsShowing, 30);
+    }
+
+    /// The purse cannot pay the first armour yet, so nobody shows that. The way on is told all the same.
+    [Fact]
+    public void Who_has_learnt_all_that_can_be_paid_is_told_to_ride()
+    {
+        using var visit = BeforeRoomAndArmour(20);
+        StableSaveManager.Instance.PlayButtonFtuxComplete = false;
+        visit.RideAndReturn();
+        EmberManager.Instance.SetTotalEmbers(20);
+        visit.Choose(eActivity.DECOR);
+        visit.TapThing("LILY_01");
+        visit.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: ItemPurchasePopupView }, 20);
+        visit.Tap(((ItemPurchasePopupView)FlowManager.Instance.CurrentView!).m_ItemPurchaseButton.Node.Position);
+        visit.Game.Until(() => StableSaveManager.Instance.DecorFtuxComplete, 20);
+        var said = Listen();
+        visit.Game.Seconds(30);
+        Assert.Contains(VoiceoverResourcesData.FTUX_16_RUN_BUTTON, said);
+    }
+
+    /// "Shall we look in the stable?" That shelf opened by itself: nobody leaves the child alone with it.
+    [Theory, InlineData(eActivity.ARMOR), InlineData(eActivity.DECOR)]
+    public void Who_only_looks_at_what_was_promised_is_told_how_to_go_on(eActivity promised)
+    {
+        using var visit = new StableVisit();
+        CustomSaveManager.Instance.HasViewedArmour = CustomSaveManager.Instance.HasViewedRoom = true;
+        FlowManager.Instance.TriggerAction("GO_TO_MAIN_MENU");
+        visit.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: MainMenuView }, 60);
+        visit.Game.Until(() => FlowManager.Instance.TriggerAction("GO_TO_STABLE", new() { [StableView.PROMISED_ACTIVITY] = promised }), 60);
+        visit.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: StableView }, 60);
+        var said = Listen();
+        visit.Game.Seconds(20);
+        Assert.Equal(promised, visit.Tray.CurrentActivity);
+        Assert.Equal([VoiceoverResourcesData.FTUX_16_RUN_BUTTON], said);
+    }
+
+    /// It would not be heard, and she says it only once in a visit.
+    [Fact]
+    public void The_fairy_does_not_call_the_horse_ready_while_somebody_speaks()
+    {
+        using var visit = new StableVisit();
+        visit.RideAndReturn();
+        List<string> said = [];
+        VoiceoverManager.VoiceoverStarted += line => { if (VoiceoverManager.Instance.Speaks(line)) said.Add(line.Resource!.Name); };
+        visit.Game.Seconds(6);
+        VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource("LILY_LEVEL2"), null, null);
+        visit.Game.Seconds(34);
+        Assert.Equal(["LILY_LEVEL2", VoiceoverResourcesData.FTUX_16_RUN_BUTTON], said);
+    }
+
     [Theory, InlineData(0, 2), InlineData(4, 1)]
     public void Who_goes_home_at_once_is_welcomed_again_but_not_for_ever(int rides, int welcomes)
     {
@@ -303,6 +393,7 @@ public class StableWordsTests
     public void A_new_thought_is_not_ended_by_the_one_before()
     {
         using var visit = new StableVisit();
+        StableDataManager.Instance.DecreaseAppetite(visit.Horse, 0.3f);                     // nobody calls it ready
         var thought = visit.View.m_StableBubbleHintManager!.m_BubbleHint;
         visit.Game.Until(() => thought.IsShowing, 60);
         visit.Game.Seconds(BubbleHint.SCALE_TIME * thought.m_Bubbles.Count + BubbleHint.DEFAULT_DURATION - 0.5f);

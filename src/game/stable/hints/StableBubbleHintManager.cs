@@ -1,4 +1,5 @@
 using VelMora.Extensions;
+using Vorel.Audio.Voiceovers;
 using Vorel.Patterns.Observer;
 using Vorel.Utilities;
 using static Velmora.ActivityScrollableObject;
@@ -67,7 +68,12 @@ public class StableBubbleHintManager : Observer
     protected override void OnFrame()
     {
         if (!m_IsActive) return;
-        m_Timer.Update();
+        if (!IsCalledReady) m_Timer.Update();
+        else
+        {
+            m_BubbleHint.Hide(false);
+            if (m_Timer.IsStarted) m_Timer.Restart();
+        }
         if (m_BubbleHint.IsShowing && LooksLeft != IsBehindNeck) m_BubbleHint.Hide(false);      // turned meanwhile
         if (m_Tray.CurrentActivity != m_CurrentActivity) OnShelfChanged();
         var before = hands;
@@ -81,6 +87,9 @@ public class StableBubbleHintManager : Observer
         else if (!m_BubbleHint.IsShowing) SetTimer();
         if (m_Timer.OnDone == ShowBrush && hands is { isCarried: false, brush: true }) m_Timer.Start(AfterStroke);      // not between two strokes
     }
+
+    // "Your horse is ready!" Then it wishes for nothing.
+    static bool IsCalledReady => VoiceoverManager.Instance.IsPlaying && Reminder.IsAsking(VoiceoverResourcesData.FTUX_16_RUN_BUTTON);
 
     void OnShelfChanged()
     {

@@ -1,3 +1,4 @@
+using Vorel.Audio.Voiceovers;
 using Vorel.Utilities;
 using static Velmora.ActivityScrollableObject;
 
@@ -67,8 +68,9 @@ public class StableHintManager : StableHint
     void Rest(string suggestion)
     {
         m_FairyMoveTimer.Start();
-        bool isBrowsing = m_CurrentActivity != null && !(IsHungry && PlayButtonHint.IsDue);             // the last lesson waits until it is fed
-        if (hasSuggested || isBrowsing || !Input.IsIdle || IsHungry != suggestion is HUNGRY_VO_EVENT) return;
+        // Who chose the shelf itself looks round in peace. The last lesson says it, too, as soon as the horse is fed.
+        bool isBrowsing = m_CurrentActivity != null && !(PlayButtonHint.IsDue ? IsHungry : CurrentContext is StableFtuxContext { WasLedHere: true });
+        if (hasSuggested || isBrowsing || !Input.IsIdle || VoiceoverManager.Instance.IsPlaying || IsHungry != suggestion is HUNGRY_VO_EVENT) return;
         hasSuggested = true;
         NotifyObservers(VoiceoverEventHandler.BuildParameters(suggestion));
     }

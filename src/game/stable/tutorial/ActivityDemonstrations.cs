@@ -17,6 +17,7 @@ public class ActivityBrushFtuxState : ActivityFtuxState
     {
         m_WaitTimer.OnDone = Demonstrate;
         Demonstrate();
+        Reminder.Task = VoiceoverResourcesData.FTUX_05_GROOMING_HINT;
         base.OnBegin();
     }
 
@@ -32,6 +33,7 @@ public class ActivityBrushFtuxState : ActivityFtuxState
     public override void StartEndingSequence(Action? onDone)
     {
         m_WaitTimer.Stop();
+        Reminder.Task = null;
         base.StartEndingSequence(onDone);
     }
 }
@@ -50,6 +52,7 @@ public class ActivityFoodFtuxState : ActivityFtuxState
     {
         m_WaitTimer.OnDone = Feed;
         Feed();
+        Reminder.Task = VoiceoverResourcesData.FTUX_08_FEEDING;
         base.OnBegin();
     }
 
@@ -86,6 +89,7 @@ public class ActivityFoodFtuxState : ActivityFtuxState
         m_WaitTimer.Stop();
         Tween.KillAll(m_FairyFoodItem);
         PutFoodBack();
+        Reminder.Task = null;
         base.StartEndingSequence(onDone);
     }
 }

@@ -113,6 +113,13 @@ public class ActivityEnergyMeterFtuxState : ActivityPointAtObjectState
         base.OnBegin();
     }
 
+    // Whoever comes back to the food in the same visit knows the meter.
+    protected override void OnVoDone(VoiceoverResource? vo)
+    {
+        base.OnVoDone(vo);
+        m_ActivityFtuxContext?.m_BeginningFtuxStateId = m_StateAfterVOIsDone;
+    }
+
     public override void StartEndingSequence(Action? onDone)
     {
         m_StableHappinessMeter.StopMeterHighLight();

@@ -53,6 +53,9 @@ public class StableFtuxContext : StableFairyGuideContext
     /// <summary>Somebody looks at a shelf that the purse cannot pay yet: nobody takes it away.</summary>
     public bool IsBrowsing => chosen is { IsComplete: false };
 
+    /// <summary>The open shelf was promised, or has just been learnt.</summary>
+    public bool WasLedHere => chosen is { IsComplete: true } shelf && (!shelf.WasKnown || shelf.m_ActivityFtux == promised);
+
     /// <summary>Nothing else calls: no embers float, no brush and no fruit waits in the air.</summary>
     public bool HasTime => !m_EmberGame.isPlayingGame() && !m_Brush.IsItemWanted && !m_Food.IsItemWanted;
     bool IsReady => m_Food.IsCharacterFull && !m_CanBuy;                                    // nothing else is left to do
