@@ -65,6 +65,9 @@ sealed class StableScene : StageModule
         view.m_UiElements = [view.m_PlayButton.Node, view.m_HomeButton.Node, mood.Node, shelf.Root];
 
         Listen(view, wheel, shelf, games, guide, room);
+        // a brush may wait before what only hops
+        foreach (var it in signs.All<TouchAnswer>(inactive: true))
+            if (it.m_Priority < Vorel.TouchInput.TouchPriority.Interface6) it.m_Priority = Vorel.TouchInput.TouchPriority.Interface6;
         Ui.Finish(signs);
     });
 

@@ -167,6 +167,23 @@ public class StableTests
         Assert.Equal(Vorel.Flow.ViewStateId.Closing, visit.View.State);
     }
 
+    /// The meter at the top, or what the horse thinks of.
+    [Theory, InlineData(true), InlineData(false)]
+    public void A_brush_that_waits_before_what_only_hops_can_be_taken(bool isMeter)
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.BRUSH);
+        visit.TapThing(eBrushId.DEFAULT);
+        var (brush, thoughts) = (visit.View.m_BrushGameController!, visit.View.m_StableBubbleHintManager!);
+        var behind = isMeter ? visit.View.HappinessController!.Node : thoughts.m_HintLocationZoom;
+        visit.Game.Drag(StableVisit.Seen(brush.Node.Position), StableVisit.Seen(behind.Position - brush.m_DraggedVisualOffset), 0.4f);
+        visit.Game.Until(() => thoughts.m_BubbleHint.IsShowing);
+        visit.Game.Seconds(1.5f);
+        var horse = new Vector3(-60, 20, 0);
+        visit.Game.Drag(StableVisit.Seen(brush.Node.Position), StableVisit.Seen(horse), 0.4f);
+        Assert.InRange(Vector3.Distance(brush.Node.Position with { Z = 0 }, horse), 0, 50);
+    }
+
     [Fact]
     public void What_a_hand_holds_is_put_away_before_a_page_opens()
     {
