@@ -6,7 +6,7 @@ namespace Velmora.Stage;
 /// <summary>Nothing to press, yet it answers a finger: it hops, chimes and sparkles. What moves about is followed.</summary>
 sealed class TouchAnswer : Tapped
 {
-    const float Time = 0.5f, SwingTime = 2.6f, Slide = 0.05f;       // of the window's height
+    const float Time = 0.5f, SwingTime = 2.6f, Slide = 40 / 768f;   // of the window's height
 
     [Stored] public Node m_Hops = null!;
     [Stored] public FairyGuideBehaviour? m_Fairy;

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Vorel.Cameras;
 using Vorel.Flow;
 using Vorel.Gameplay.Stickers;
 using Vorel.Saving;
@@ -248,6 +249,30 @@ public sealed class StableHandTests : IDisposable
         Assert.False(TransformableController.IsSizing);
         string kept = SaveManager.Instance.Load(string.Format(DecorationStickerOnStageManager.STICKER_SAVE_KEY, visit.Horse), "");
         Assert.Equal(StickerOnStageManager.Instance.CreationToXML(), kept);
+    }
+
+    /// One finger holds it, and goes down over the shelf. With both one may carry it there.
+    [Theory, InlineData(0, -1, 1), InlineData(10, -1, 1), InlineData(0, 1, 0), InlineData(0, 0, 0)]
+    public void Who_sizes_a_thing_beside_the_shelf_does_not_put_it_away(int frames, int along, int stay)
+    {
+        visit.Choose(eActivity.DECOR);
+        StickerOnStageManager.Instance.AddStickerFromTap(visit.Horse.Value + "_01", StickerOnStageManager.DefaultSheetName);
+        visit.Game.Frame(5);
+        var place = StableVisit.Seen(Node.Everywhere<DecorationTransformableController>().Single().Node.Position);
+        Vector2 down = new(10, -8), other = place + new Vector2(-40, 120);
+        Headless.Finger(2, true, place);
+        Headless.Finger(3, true, other);
+        for (int i = 1; i <= 20; i++, visit.Game.Frame())
+        {
+            Headless.Move(2, place + i * down);
+            Headless.Move(3, other + i * along * down);
+        }
+        Assert.True(StickerGameManager.Instance!.IsInDeletionArea(CameraManager.Instance.MainCamera!.FromScreen(new(place + 20 * down, 0))));
+        Headless.Finger(3, false, other + 20 * along * down);
+        visit.Game.Frame(frames);
+        Headless.Finger(2, false, place + 20 * down);
+        visit.Game.Seconds(0.5f);
+        Assert.Equal(stay, StickerOnStageManager.Instance.StickersOnStage.Count);
     }
 
     /// The room's friend sits beside the apples.

@@ -245,6 +245,10 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     public override void OnStickerTouchEnded(Node stickerObj, Vector3 touchPosition)
     {
         var parent = stickerObj.Parent!;
+        // fingers that size it may go over shelf and buttons, and take it along
+        if (stickerObj.Get<DecorationTransformableController>() is { IsPinched: true, PinchedAt: var place }
+            && StickerGameManager.Instance?.IsInDeletionArea(touchPosition) == true)
+            stickerObj.Position = touchPosition = place with { Z = stickerObj.Position.Z };
         if (HiddenPoint(stickerObj) is { } hidden) touchPosition = hidden;
         base.OnStickerTouchEnded(parent, touchPosition);
         if (stickerObj.Get<DecorationTransformableController>() is { m_StickerType: not eStickerType.FRONT }) parent.SetLayer(0, below: true);

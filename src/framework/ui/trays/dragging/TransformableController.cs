@@ -14,6 +14,7 @@ public enum TransformType { Draggable, Rotatable, Scalable, All, None }
 public partial class TransformableController : Subject, ITouchable
 {
     const float LeastDistance = 0.001f, WheelStep = 1.1f, KeySteps = 8;      // steps in a second
+    const float PinchEnds = 0.5f, Apart = -400;
 
     [Stored] public float MinScaleRatio = 0.5f, MaxScaleRatio = 2;
     [Stored] public TouchPriority TouchPriority = TouchPriority.Medium;
@@ -31,7 +32,8 @@ public partial class TransformableController : Subject, ITouchable
     protected float _unclampedScaleRatio = 1, _currentScaleRatio = 1;
     protected TouchableComponent? _touchComponent;
     protected FingerComponent? FirstFinger, SecondFinger;
-    float _initialDistance, _initialScaleRatio = 1, _initialTheta, _onSecondFingerRotation;
+    float _initialDistance, _initialScaleRatio = 1, _initialTheta, _onSecondFingerRotation, _lastPinch = float.MinValue;
+    Vector3 _secondFingerStart;
 
     static FingerController? s_fingerController;
     static TransformableController? s_holder;
@@ -51,6 +53,10 @@ public partial class TransformableController : Subject, ITouchable
     public virtual bool IsTransformable => Type != TransformType.None;
     public bool IsUsingTwoFingers() => SecondFinger != null;
     public bool IsTryingToScale() => FirstFinger != null && SecondFinger != null;
+    /// <summary>Two fingers move against each other, or did so a moment ago, as they do not lift at once. Side by side they carry it.</summary>
+    public bool IsPinched => Time.Now - _lastPinch < PinchEnds;
+    /// <summary>Where it stood when the second finger came.</summary>
+    public Vector3 PinchedAt { get; private set; }
 
     protected override void OnCreated()
     {
@@ -166,6 +172,7 @@ public partial class TransformableController : Subject, ITouchable
         SecondFinger = second;
         second.SetOnFingerEnded(FreeSecondFinger);
         second.InitPosition();
+        (_secondFingerStart, PinchedAt) = (second.Position, Node.Position);
         _initialDistance = Vector3.Distance(FirstFinger.Position, second.Position);
         _initialScaleRatio = _currentScaleRatio;
         _onSecondFingerRotation = Node.LocalAngles.Z;
@@ -192,6 +199,7 @@ public partial class TransformableController : Subject, ITouchable
         if (Input.IsDown(Keys.Q) || Input.IsDown(Keys.PadShoulderLeft)) steps -= KeySteps * Time.RealDelta;
         if (SecondFinger == null && IsScalable && steps != 0) SetTransformableScale(_currentScaleRatio * MathF.Pow(WheelStep, steps));
         if (!IsTransformable || FirstFinger == null || SecondFinger == null) return;
+        if (Vector3.Dot((SecondFinger.Position - _secondFingerStart) with { Z = 0 }, Node.Position - PinchedAt) < Apart) _lastPinch = Time.Now;
         // two fingers on one point tell no size
         if (_initialDistance > LeastDistance)
         {
