@@ -406,6 +406,27 @@ public class StableTests
         bool Waves() => lesson.m_PinchBubbles.Exists(it => it.Node.ActiveInTree);
     }
 
+    /// A rug lies half under the shelf.
+    [Fact]
+    public void Who_touches_where_the_lesson_in_sizing_shows_fingers_keeps_the_thing()
+    {
+        using var visit = new StableVisit();
+        StableSaveManager.Instance.DecorFtuxComplete = false;
+        EmberManager.Instance.SetTotalEmbers(500);
+        visit.RideAndReturn();
+        string rug = visit.Horse.Value + "_01";
+        StableDataManager.Instance.BuyItem(rug, eActivity.DECOR, 1);
+        visit.Choose(eActivity.DECOR);
+        visit.TapThing(rug);
+        var fingers = Node.Everywhere<ActivityDecorFtuxState>().Single().m_PinchBubbles;
+        visit.Game.Until(() => fingers.TrueForAll(it => it.Node.ActiveInTree));
+        visit.Game.Seconds(1.6f);                                         // they have come together
+        visit.Tap(fingers[1].Node.Position);
+        visit.Game.Seconds(1);
+        Assert.Single(StickerOnStageManager.Instance.StickersOnStage);
+        Assert.Same(visit.View, Vorel.Flow.FlowManager.Instance.CurrentView);
+    }
+
     /// A room that nobody touched must not creep from visit to visit.
     [Theory]
     [InlineData(true), InlineData(false)]

@@ -103,12 +103,14 @@ public class ActivityDecorFtuxState : ActivityFtuxState
     [Stored] public int m_NumberOfPinchAnimations = 2;
     [Stored] public List<VorelSprite> m_PinchBubbles = [];
     [Stored] public Vector3 m_PinchOffset = new(200, 200, -50);
+    /// <summary>No lower: who touches the bubbles of a thing that lies half under the shelf would put it away there.</summary>
+    [Stored] public float m_Lowest = float.MinValue;
     readonly Timer m_WaitTimer = new(WAIT_TIME);
     Node? m_DecorationObject;
     int m_CurrentPinchAnimationNumber;
 
     ActivityDecorFtuxContext? Decor => m_ActivityFtuxContext as ActivityDecorFtuxContext;
-    Vector3 Middle => m_DecorationObject?.Position ?? Vector3.Zero;
+    Vector3 Middle => m_DecorationObject?.Position is { } place ? place with { Y = MathF.Max(place.Y, m_Lowest) } : Vector3.Zero;
 
     public override void OnBegin()
     {

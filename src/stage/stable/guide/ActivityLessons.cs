@@ -44,6 +44,7 @@ sealed class ActivityLessons
         SayAgain(Tap<ActivityTapTrayItemState>(Decorations), VoiceoverResourcesData.FTUX_11_ROOM_DECOR);
         Pinch = Step<ActivityDecorFtuxState>(Decorations, eStableFtuxStateId.TEACH_ACTIVITY);
         Pinch.m_PinchOffset = V(126, 28, -80);                      // nearly level: what lies on the floor is close to the shelf
+        Pinch.m_Lowest = -140;
         for (int i = 0; i < 2; i++)
         {
             var finger = Ui.Picture(Pinch.Node, "Finger" + i, "Finger", 0, 0, -80, StableAtlas.Path);
