@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using Vorel.Audio.Voiceovers;
 using Vorel.Flow;
@@ -90,6 +91,31 @@ public class StableWordsTests
         visit.TapThing(lesson == eActivity.BRUSH ? eBrushId.DEFAULT : eFoodId.APPLE);
         visit.Game.Seconds(60);
         Assert.True(said.Count(it => it == line) >= times, string.Join(", ", said));
+    }
+
+    /// Turned by hand, as the fairy shows it. She ends her own help, not what has been said since.
+    [Theory, InlineData(eActivity.ARMOR, VoiceoverResourcesData.FTUX_13_ARMOR), InlineData(eActivity.DECOR, VoiceoverResourcesData.FTUX_11_ROOM_DECOR)]
+    public void A_newcomer_who_turns_the_wheel_hears_once_what_lies_there(eActivity shelf, string line)
+    {
+        using var visit = new StableVisit();
+        var known = StableSaveManager.Instance;
+        known.BrushFtuxComplete = known.FoodFtuxComplete = known.ArmorFtuxComplete = known.DecorFtuxComplete = false;
+        EmberManager.Instance.SetTotalEmbers(300);
+        visit.RideAndReturn();
+        var said = Listen();
+        var middle = StableVisit.Seen(Node.Everywhere<ActivityRotationScroller>().Single().m_CenterPoint!.Position);
+        var petal = StableVisit.Seen(Node.Everywhere<ActivityScrollableObject>().First(it => it.ActivityName == shelf).Node.Position);
+        var top = middle + new Vector2(0, Vector2.Distance(petal, middle));
+        Headless.Finger(0, true, petal);
+        for (int i = 1; i <= 15; i++)
+        {
+            visit.Game.Frame();
+            Headless.Move(0, Vector2.Lerp(petal, top, i / 15f));
+        }
+        Headless.Finger(0, false, top);
+        visit.Game.Seconds(12);
+        Assert.Equal(shelf, visit.Tray.CurrentActivity);
+        Assert.Single(said, line);
     }
 
     [Fact]

@@ -43,6 +43,12 @@ public sealed class Reminder : SingletonComponent<Reminder>
         }
     }
 
+    /// <summary>Nobody helps with this task any more. What has been asked for since holds.</summary>
+    public static void End(string line)
+    {
+        if (task == line) Task = null;
+    }
+
     /// <summary>What was said last cannot be done now: it is not said again.</summary>
     public static void Forget()
     {

@@ -33,7 +33,7 @@ public class ActivityBrushFtuxState : ActivityFtuxState
     public override void StartEndingSequence(Action? onDone)
     {
         m_WaitTimer.Stop();
-        Reminder.Task = null;
+        Reminder.End(VoiceoverResourcesData.FTUX_05_GROOMING_HINT);
         base.StartEndingSequence(onDone);
     }
 }
@@ -89,7 +89,7 @@ public class ActivityFoodFtuxState : ActivityFtuxState
         m_WaitTimer.Stop();
         Tween.KillAll(m_FairyFoodItem);
         PutFoodBack();
-        Reminder.Task = null;
+        Reminder.End(VoiceoverResourcesData.FTUX_08_FEEDING);
         base.StartEndingSequence(onDone);
     }
 }

@@ -121,7 +121,7 @@ public class ActivityTapTrayItemState : ActivityFtuxState
     {
         StopRing();
         m_PulseTapHint.OnDone = null;
-        if (isReminding) Reminder.Task = null;
+        if (isReminding) Reminder.End(m_VOName);
         isReminding = false;
         base.StartEndingSequence(onDone);
     }

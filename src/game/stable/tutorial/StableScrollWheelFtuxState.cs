@@ -46,7 +46,7 @@ public class StableScrollWheelFtuxState : StableFtuxState
 
     public override void OnEnd()
     {
-        Reminder.Task = null;
+        Reminder.End(VoiceoverResourcesData.WHEEL_HINT);
         m_WaitTimer.Stop();
         Fairy?.FairyGuideFadeOut(null, true);
         if (m_MoveGuideOffScreenWhenDone) Fairy?.MoveOffscreen(true);
