@@ -99,7 +99,7 @@ static class Gallery
         var eye = new Node("Eye").Add<Camera>();
         eye.Backdrop = Backdrop.Color;
         eye.Background = new(0.93f, 0.89f, 0.82f);
-        eye.FieldOfView = 30;
+        eye.FieldOfView = 8;                         // from far away: gifts shrink before they touch the eye
         eye.Depth = 1000;
         eye.Mask = 1 << Alone;
         Surroundings.Fog = false;

@@ -25,7 +25,7 @@ sealed class Journal(string? path)
     /// <summary>Before any of the files is read.</summary>
     public void Finish()
     {
-        if (!File.Exists(path)) return;
+        if (!File.Exists(path) || File.GetLastWriteTimeUtc(path) < File.GetLastWriteTimeUtc(path + Done)) return;      // a backup brought an old one back
         noted = SafeFile.FirstWhole(() => Unpack(SafeFile.Read(path)));
         if (noted == null) return;                                                        // it was never whole: all files are old
         try { Spread(noted); }

@@ -9,8 +9,10 @@ public sealed partial class HorseModel
         switch (part)
         {
             case 0:
-                on.Hold = Bone.Head;
-                Crest(on, kind, OnHead(0, Breed.Crest.X, Breed.Crest.Y), V(0, 0.35f, -1), 0.125f);
+                var top = OnHead(0, Breed.Crest.X, Breed.Crest.Y);
+                (on.Hold, on.Uv) = (Bone.Head, ArmourPictures.Gold);
+                on.Loft([Body.Meet(top, -Vector3.UnitY).place, top], _ => 0.014f, _ => Vector3.One, 1, 5);      // or it would float over the hair
+                Crest(on, kind, top, V(0, 0.35f, -1), 0.125f);
                 break;
             case 1:
                 Stand(V(0, 2, -0.47f), -Vector3.UnitY, V(0, 0.13f, 0), V(0, 0.5f, -1), 0.165f);

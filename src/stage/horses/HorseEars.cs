@@ -110,8 +110,10 @@ public sealed partial class HorseModel
         Petal(-Vector3.UnitX, 0.036f);
         (Face.Glow, Face.Gloss) = (0, 0.1f);
 
+        // Each lies on the brow, however that bends, or it would show through the armour.
+        Vector3 On(Vector3 to, float lift) => Body.Meet(at + to * Breed.Head + n * 0.1f, -n).place + n * lift;
         void Petal(Vector3 to, float length) =>
-            Face.Leaf([at + n * 0.006f, at + n * 0.010f + to * length * Breed.Head * 0.5f, at + n * 0.002f + to * length * Breed.Head], Vector3.Cross(n, to),
+            Face.Leaf([at + n * 0.006f, On(to * length * 0.5f, 0.010f), On(to * length, 0.002f)], Vector3.Cross(n, to),
                 t => 0.017f * Breed.Head * MathF.Sin(MathF.PI * (0.1f + t * 0.88f)), t => Mix(Breed.Mark, Vector3.One, 0.45f * (1 - t)), 3, 0, both: false);
     }
 }

@@ -53,8 +53,8 @@ public sealed partial class HorseModel
 
     readonly Vector3[] lip;
 
-    /// <summary>The right corner of the mouth.</summary>
-    public Vector3 Lips => lip[^1];
+    /// <summary>Where it bites: at the front of the mouth.</summary>
+    public Vector3 Lips => lip[lip.Length / 2];
 
     // One line from cheek to cheek that says how the horse feels.
     Vector3[] PlaceLip()

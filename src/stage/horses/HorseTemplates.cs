@@ -42,7 +42,9 @@ sealed class HorseTemplates : StageModule
         loader.AssetPathList = [new(horse.Power, "Prefabs/Powerups/" + horse.Power)];
         root.Add<InGameCharacterHair>().m_RandomAcceleration = new(0.3f);
         var behaviour = root.Add<InGameCharacterBehaviour>();
-        (behaviour.m_ColliderCenter, behaviour.m_ColliderSize) = (V(0, -0.05f, 0.05f), V(0.6f, 1.25f, 1.3f));
+        // The box hangs on the spine and swings with it, but long legs lift nobody over a bush: it reaches down to every horse's shins.
+        float top = 0.575f, shins = 0.3f - horse.Stature.Fit(CommonBody.Rest[Bone.Belly].at).Y;
+        (behaviour.m_ColliderCenter, behaviour.m_ColliderSize) = (V(0, (top + shins) / 2, 0.05f), V(0.6f, top - shins, 1.3f));
         return root;
     }
 

@@ -54,7 +54,7 @@ sealed class SmallTrophy : StageModule
         root.Add<BoxCollider>().Size = V(440, 92, 1);
         it.m_Title = Ui.Label(root, "Title", "", -24, 20, 214, 34, 17);
         it.m_RewardAnchor = new Node("Reward", root);
-        it.m_CompletedText = Ui.Picture(root, "Check", "Check", 176, 0, -0.5f, Atlas).Node;
+        it.m_CompletedText = Ui.Picture(root, "Check", "Check", 172, 15, -0.5f, Atlas).Node;
 
         var bar = new Node("BarPlace", root) { LocalPosition = V(-24, -18, -0.4f) };
         Ui.Picture(bar, "Groove", "Groove", atlas: Atlas);

@@ -30,7 +30,8 @@ sealed class RideTrack
         var coins = Maker<PowerupItemGenerator>();
         var portals = Maker<PortalGenerator>();
         var titles = Maker<SegmentTitleItemGenerator>();
-        (rider.Context.m_ObstacleGenerator, rider.Context.m_PetalGenerator, rider.Context.m_EmberGenerator) = (obstacles, petals, embers);
+        (rider.Context.m_ObstacleGenerator, rider.Context.m_PetalGenerator) = (obstacles, petals);
+        (rider.Context.m_EmberGenerator, rider.Context.m_HeartGenerator) = (embers, hearts);
 
         Sequencer = root.Add<SegmentSequencerContext>();
         Add<BufferSequencerState>(eSegmentSequencerStateId.BUFFER_STATE).m_BufferLength = RunIn;

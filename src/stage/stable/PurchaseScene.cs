@@ -48,7 +48,7 @@ sealed class PurchaseScene : StageModule
         var it = panel.Add<ItemPurchaseManager>();
         it.m_ItemTitleText = Ui.Label(panel, "Title", "", 0, 242, 350, 44, 27, 0xFFFFFF, z: -3);
         Signs.Rimmed(it.m_ItemTitleText.Node);
-        it.m_ItemDescriptionText = Ui.Label(panel, "Description", "", 0, -184, 440, 60, 22, 0x9A6A4A, isBold: false, isMultiline: true, z: -3);
+        it.m_ItemDescriptionText = Ui.Label(panel, "Description", "", 0, -184, 440, 76, 26, 0x7A4A2E, isBold: false, isMultiline: true, z: -3);
         var price = new Node("Price", offer) { LocalPosition = V(150, -8, -3) };
         Ui.Picture(price, "Plate", "Price", z: 1, atlas: StableAtlas.Path).Node.LocalScale = V(1.2f, 1.2f, 1);
         it.m_ItemPriceText = Ui.Label(price, "Amount", "", 13, 0, 60, 30, 20);

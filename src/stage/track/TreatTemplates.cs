@@ -7,7 +7,7 @@ sealed partial class TreatTemplates : StageModule
 {
     const string Items = PathItemGenerator.DEFAULT_LOADING_PATH;
     const float Middle = 0.5f;                        // of a gift, above its place
-    static readonly Vector3 reach = new(1.2f);        // in all directions, so that arcs fit one jump
+    static readonly Vector3 reach = new(1.2f, 1.8f, 1.2f);        // higher than wide: heads and hooves catch, too, and arcs fit one jump, also of a pony
 
     public override void Register(Catalogue c)
     {
@@ -137,7 +137,7 @@ sealed partial class TreatTemplates : StageModule
         var it = Begin<Petal>(name);
         it.m_PetalType = type;
         it.m_PathItemCollision = Touch(it.m_Item, new(0, Middle, 0), reach * (size > 0.6f || count > 1 ? 1.2f : 1), it);
-        float lift = count > 1 || size > 0.6f ? 0.42f : 0.62f;                 // single ones drift, and must not sink into the road
+        float lift = count > 1 ? 0.42f : size;                                 // single ones drift, and must not sink into the road
         for (int i = 0; i < count; i++)
         {
             var (sin, cos) = MathF.SinCos(i * MathF.Tau / count);
@@ -148,7 +148,7 @@ sealed partial class TreatTemplates : StageModule
             Halo(leaf, halo, size * 1.75f, above: Middle + (count > 1 ? 0.05f : lift - 0.5f));          // as low as it drifts
             if (count > 1) leaf.Add<PetalGroupLeaf>();
             else leaf.Add<PetalLeaf>();
-            it.m_PetalLeaves.Add(holder);
+            it.m_PetalLeaves.Add(leaf);                                        // not its holder: that would wander off by chance, a little with each use
         }
         it.m_TransformationParticles = Crumbs(it.m_Item, new(0, Middle, 0), new(0.5f), 16, 0xFF8AC4, 0xFFF0F8, 0.16f, 3, 0.1f, glow: 1);
         return it.Node;

@@ -1,6 +1,7 @@
 using VelMora.Extensions;
 using Vorel.Videos;
 using Vorel.VorelNetwork;
+using static Velmora.DayCycleController;
 
 namespace Velmora.Stage;
 
@@ -43,8 +44,8 @@ sealed class HouseFilms : StageModule
 sealed class FriendFilm : Film
 {
     public static readonly (Breed horse, FilmLand.Shot land)[] Cast =
-        [(Herd.Get("MINT"), FilmLand.Desert), (Herd.Get("CRIMSON"), FilmLand.Tundra), (Herd.Get("ROSE"), FilmLand.Jungle),
-            (Herd.Get("STAR_FLOWER"), FilmLand.Woods)];
+        [(Herd.Get("MINT"), FilmLand.Tundra with { Hour = eTimeOfDay.DAY }), (Herd.Get("CRIMSON"), FilmLand.Desert), (Herd.Get("ROSE"), FilmLand.Fields),
+            (Herd.Get("STAR_FLOWER"), FilmLand.Desert with { Hour = eTimeOfDay.NIGHT })];
 
     const float Jump = 2.4f, Landing = 3.1f, Start = 3.7f, Speed = 11;
     static readonly Vector3 s_ground = V(1.5f, 0.30f, 1.3f);

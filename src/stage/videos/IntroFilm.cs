@@ -12,8 +12,8 @@ sealed class IntroFilm : Film
     const float Sleepy = 6.9f, Bud = 0.42f, Speed = 13;
 
     static readonly (string first, string second, FilmLand.Shot land)[] shots =
-        [("OAKHEART", "THORN", FilmLand.Woods), ("MAPLE", "VIOLET", FilmLand.Fields), ("CRIMSON", "ORCHID", FilmLand.Tundra),
-            ("MINT", "STAR_FLOWER", FilmLand.Desert), ("LILY", "ROSE", FilmLand.Jungle)];
+        [("OAKHEART", "ORCHID", FilmLand.Woods), ("LILY", "ROSE", FilmLand.Fields), ("MINT", "VIOLET", FilmLand.Tundra),
+            ("CRIMSON", "STAR_FLOWER", FilmLand.Desert), ("MAPLE", "THORN", FilmLand.Jungle)];
 
     /// <summary>What the narrator says when. In no language is a line longer than its picture.</summary>
     public static readonly (string line, float at)[] Lines = [("INTRO_1", 0.5f), ("INTRO_2", Tale + 0.5f), ("INTRO_3", Home + 1)];

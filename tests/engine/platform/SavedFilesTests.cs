@@ -110,14 +110,16 @@ public sealed class SavedFilesTests : IDisposable
         }
     }
 
-    [Fact]
-    public void A_damaged_note_changes_no_saved_game()
+    /// A backup may have brought the old one back, and it alone.
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_damaged_or_old_note_changes_no_saved_game(bool isOld)
     {
         string note = FilePath + ".journal";
         new Journal(note).Write([(FilePath, "{ \"hearts\": 9 }"u8.ToArray()), (FilePath + "2", [1])]);
-        byte[] damaged = File.ReadAllBytes(note + ".done");
-        damaged[Array.LastIndexOf(damaged, (byte)'9')]--;
-        File.WriteAllBytes(note, damaged);
+        byte[] content = File.ReadAllBytes(note + ".done");
+        if (!isOld) content[Array.LastIndexOf(content, (byte)'9')]--;
+        File.WriteAllBytes(note, content);
+        if (isOld) File.SetLastWriteTimeUtc(note, DateTime.UtcNow.AddDays(-1));
         File.WriteAllText(FilePath, "{ \"hearts\": 3 }");
         using (Start()) Assert.Equal(3, Prefs.Int("hearts"));
     }

@@ -74,6 +74,7 @@ public sealed class CloudTests : StageModule, IDisposable
             Assert.True(saving.IsUserValidated);
             Store.Save("HORSE_LILY", 4);
             game.Until(() => accounts.Held.ContainsKey("HORSE_LILY"), 60);
+            Assert.Null(accounts.Held["NAME"]["Text"]);                                   // only what the server knows
         }
         accounts.Held["HORSE_LILY"]["Type"] = "UNKNOWN";                                  // the game knows better
         accounts.Take();

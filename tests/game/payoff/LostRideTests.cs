@@ -138,6 +138,27 @@ public class LostRideTests
         Assert.Empty(said);
     }
 
+    [Fact]
+    public void Who_tries_again_is_not_told_the_same_story_again()
+    {
+        using var saddle = Lost();
+        List<string> said = [];
+        Vorel.Audio.Voiceovers.VoiceoverManager.VoiceoverStarted += line => said.Add(line.Resource!.Name);
+        TryAgain();
+        saddle.State.SetCurrentState(ePlayerStateId.FAILEDRUN_STATE);
+        TryAgain();
+        Assert.Single(said, "BIO_VOICEOVER_LILY");
+
+        void TryAgain()
+        {
+            var popup = Open<FailedRunPopupView>(saddle);
+            saddle.Game.Seconds(1);
+            Press(popup.m_RestartButton);
+            Open<GameSceneView>(saddle);
+            saddle.Game.Seconds(18);
+        }
+    }
+
     /// Also of a horse that has all its flowers and rides for nothing else.
     [Theory]
     [InlineData(1), InlineData(12)]

@@ -201,6 +201,10 @@ public class WonRideTests
             saddle.Reset(Next());
         }
         Assert.Equal([0.8f, 0.6f, 0.6f, 0.4f, 0.5f, 0.6f], shares);
+
+        saddle.State.PetalsCollected = Next().PetalGoal - 1;                // called to supper
+        saddle.State.Book.Close(eRideEnd.LEFT);
+        Assert.Equal(0.4f, (float)Next().PetalGoal / RideDefinition.GetPetalGoal(Flowers), 0.01f);
     }
 
     /// Whoever never loses rides on as before.

@@ -348,7 +348,8 @@ public class PowerTests
         saddle.Game.Seconds(2.5f);
         Assert.Equal(wings.MaxFlightOffset, saddle.Rider.Behaviour!.FlightOffset);
         Assert.True(saddle.Rider.Behaviour.IsFlyingAnimPlaying);
-        Assert.Equal(wings.MaxFlightOffset, saddle.Ride.Node.Find<PetalGenerator>()!.ItemAnchor.Position.Y, 3);
+        Assert.All((PathItemGenerator[])[saddle.Ride.Node.Find<PetalGenerator>()!, saddle.Ride.Node.Find<HeartGenerator>()!],
+            it => Assert.Equal(wings.MaxFlightOffset, it.ItemAnchor.Position.Y, 3));
         Assert.Equal(0, saddle.Ride.Node.Find<ObstacleGenerator>()!.ItemAnchor.Position.Y, 3);
         var log = Put(saddle, 15, saddle.Rider.TargetLaneIndex);
         saddle.Game.Until(() => log.Node.Position.Z < FrameUpdateVariables.CenteredPosition.Z - 3, 4);
@@ -368,6 +369,22 @@ public class PowerTests
         saddle.Game.Seconds(2.5f);
         Assert.True(saddle.State.IsInvincible, "the last landing must not end this flight's protection");
         Assert.Equal(hearts, saddle.State.PlayerHealth);
+    }
+
+    [Fact]
+    public void A_flight_that_is_over_goes_on_to_the_far_side_of_a_gap()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        var ride = RideDefinition.CreateRide(eCharacterId.VIOLET, new(eCharacterId.VIOLET), [eBiomeId.FLOWER_FIELDS], false, false, false, false);
+        ride.LoopingSegments = [SegmentManager.Instance.GetSegment("HARD_GREAT_CHASM")!];
+        saddle.Reset(ride);
+        saddle.Gallop();
+        saddle.State.TriggerPowerup();
+        saddle.Game.Until(() => Step(saddle) == "LOOP_STATE" && !saddle.Rider.HasGround(1.4f), 12);
+        saddle.State.PowerupContext!.StopPowerup();
+        saddle.Game.Until(() => !saddle.State.IsPowerupActive, 12);
+        Assert.False(saddle.State.IsRespawning);
+        Assert.InRange(FrameUpdateVariables.Speed, 12, 40);
     }
 
     [Fact]

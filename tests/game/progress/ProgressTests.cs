@@ -88,10 +88,13 @@ public sealed class ProgressTests : IDisposable
             store.Save("DEVICE_TIME_TO_GMT_DIFFERENCE", "late");
             store.Save("PreviousDaysPlayed", ";never;05/31/2026 00:00:00");
             store.Save("RUN_NUMBER", 8);
+            store.Save("NUMBER_OF_RUNS_COMPLETED", -5);
         });
         Assert.Equal([eArmourId.LILY_PETAL_HEAD], Stable.GetEquippedArmours(Lily));
         Assert.Equal((eBrushId.DEFAULT, 0, 3), (Stable.GetSelectedBrush(Lily), Stable.FoodItemQuantityOwned("APPLE"), Stable.FoodItemQuantityOwned("BANANA")));
         Assert.Equal((8, Time.Local.Date, TimeSpan.Zero), (Progress.RunNumber, Progress.NextDailyRewardTime.Date, Progress.DeviceTimeToGMTDifference));
+        Assert.Equal(0, Progress.NumRunsCompleted);
+        foreach (var planned in (DateTime[])[DateTime.MinValue, DateTime.MaxValue]) Assert.True(DailyPresents.Opening(planned, Time.Local) <= Time.Local);
         foreach (string word in (string[])["LILY_RAINBOW_HEAD", "COMB", "APPLE", "tomorrow", "late"]) Assert.Contains(lines, it => it.Contains(word));
         TimeHelper.SetTodayAsPlayed();
         Assert.Equal("05/31/2026 00:00:00;06/01/2026 00:00:00", SaveManager.Instance.Load("PreviousDaysPlayed", ""));
@@ -104,6 +107,7 @@ public sealed class ProgressTests : IDisposable
         (string key, string value)[] later =
         [
             ("ArmorData", """{"Purchased":["SKY_PETAL_HEAD"], "SKY_Selected":["SKY_PETAL_HEAD"]}"""), ("FoodData", """{"MANGO":3}"""), ("HighScores", """{"SKY":70}"""),
+            ("GameStatistics", """{"Stat_Runs":{"SKY":{"Stat_CompletedTotal":6}}}"""),
         ];
         using (Start(() => Array.ForEach(later, it => SaveManager.Instance.Save(it.key, it.value))))
         {
@@ -111,8 +115,9 @@ public sealed class ProgressTests : IDisposable
             Stable.BuyItem("LILY_PETAL_HEAD", eActivity.ARMOR, 1);
             Stable.BuyItem("APPLE", eActivity.FOOD, 2);
             Vorel.Achievements.CustomAchievementManager.Instance.SaveHighScores();
+            TrophySystem.GameStatistics.Instance.Save();
         }
-        using (Start())
+        using (Start(TrophySystem.GameStatistics.PrewarmInstance))
             foreach (var (key, value) in later)
                 foreach (string word in value.Split('"', '{', '}', ':', '[', ']', ',', ' ')) Assert.Contains(word, SaveManager.Instance.Load(key, ""));
     }

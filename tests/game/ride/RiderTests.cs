@@ -175,6 +175,29 @@ public class RiderTests
         saddle.Game.Until(() => saddle.Rider.CurrentHeightAboveGround > 1, 1);
     }
 
+    /// The smallest horse, not yet at its fastest.
+    [Fact]
+    public void One_jump_gathers_a_whole_arc()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false, horse: eCharacterId.MAPLE);
+        saddle.Gallop();
+        Clear(saddle);
+        float[] arc = [1.92f, 2.52f, 2.88f, 3, 2.88f, 2.52f, 1.92f];
+        for (int i = 0; i < arc.Length; i++)
+            saddle.Ride.Node.Find<EmberGenerator>()!.FetchPathItem("Ember")!
+                .Reposition(FrameUpdateVariables.GetPointOnPath(16 + 3 * i, 0), Vector3.UnitZ, new(0, arc[i], 0));
+        float start = FrameUpdateVariables.CenteredPosition.Z, way = 0;
+        int before = saddle.State.EmbersCollected;
+        for (; way < 38; way = FrameUpdateVariables.CenteredPosition.Z - start)
+        {
+            saddle.State.CurrentSpeedRatio = 0.9f;
+            FrameUpdateVariables.SetSpeed(0.9f);
+            if (way is > 17.3f and < 18.3f) Swipe(saddle, Way.UP);
+            saddle.Game.Frame();
+        }
+        Assert.Equal(before + arc.Length, saddle.State.EmbersCollected);
+    }
+
     [Fact]
     public void A_bump_lowers_the_pace_by_steps()
     {
@@ -233,6 +256,24 @@ public class RiderTests
         Assert.Equal(cost == 0, saddle.Rider.IsJumping);
         saddle.Game.Seconds(1);
         Assert.Equal(hearts - cost, saddle.State.PlayerHealth);
+    }
+
+    [Fact]
+    public void Who_jumps_too_early_still_comes_over_a_gap()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        var ride = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false);
+        ride.LoopingSegments = [SegmentManager.Instance.GetSegment("HARD_GREAT_CHASM")!];
+        saddle.Reset(ride);
+        var maker = saddle.Ride.Node.Find<ObstacleGenerator>()!;
+        float Ahead(PathItem gap) => gap.Node.Position.Z - FrameUpdateVariables.CenteredPosition.Z;
+        saddle.Game.Until(() => maker.ItemsInUse.GetValueOrDefault("Chasm")?.Exists(gap => Ahead(gap) < 3 + FrameUpdateVariables.Speed * 0.6f) == true, 40);
+        Swipe(saddle, Way.UP);
+        for (int i = 0; i < 90; i++)
+        {
+            saddle.Game.Frame();
+            Assert.False(saddle.State.IsRespawning);
+        }
     }
 
     /// It waits so while the ride counts down after new hearts.

@@ -62,6 +62,11 @@ public sealed class ContentTests : IDisposable
         }
         foreach (Course.Item item in course.Items.Except(reached).Take(1)) yield return $"nobody can reach the {item}";
         if (course.Items.GroupBy(item => (item.Row, item.Lane, item.Height)).Any(place => place.Count() > 1)) yield return "two items in one place";
+        foreach (Course.Box box in course.Boxes)
+            if (course.Sight(box) < 1.2f * maxSpeed * (course.HasJustSlid(box.Near) ? slide : 1))
+                yield return $"a hill hides the obstacle in row {box.Near / Course.Row:0} for too long";
+        if (course.Boxes.Any(it => it.CanBeJumped && Enumerable.Range(1, 8).Any(rows => course.IsSliding(it.Near - rows * Course.Row))))
+            yield return "who slides cannot jump: keep eight rows free from there to what must be jumped";
         if (segment.Tags.Count == 0) yield return "no tag: it is never used";
         if (!segment.Tags.Contains("ONBOARDING") && course.LastObstacle >= 0 && (course.FirstObstacle < 8 || course.LastObstacle > segment.Length - 4))
             yield return "keep eight rows before and three after the obstacles free";
@@ -92,6 +97,20 @@ public sealed class ContentTests : IDisposable
                     $"{biome}: {weather.Key} has no duration"));
             Assert.Contains(surprises, id => ObstacleManager.Instance.GetObstacle(id)!.WeatherIds.Any(weathers.ContainsKey));
         }
+    }
+
+    /// Gentle slopes down are slid, steeper ones leapt.
+    [Fact]
+    public void A_trophy_counts_every_piece_of_the_road_that_shows_what_it_asks_for()
+    {
+        static IEnumerable<string> Counted(string trophy) => ((System.Collections.ArrayList)TrophySystem.TrophyManager.LoadImmediate()
+            .Single(it => it.Id == trophy).Requirements[0].Serialize()["SegmentIds"]!).Cast<string>().Order();
+        static IEnumerable<string> Pieces(Func<Segment, bool> shows) => SegmentManager.Instance.Segments.Where(shows).Select(it => it.SegmentId).Order();
+        static bool Sinks(Segment it, float least, float most) =>
+            Enumerable.Range(0, it.Length).Any(row => -it.GetWorldElevationOffset(row) is var step && step > least && step < most);
+        Assert.Equal(Pieces(it => Sinks(it, 0, 2.9f)), Counted("SLIDE_5"));
+        Assert.Equal(Pieces(it => Sinks(it, 2.9f, 99)), Counted("LEAP_15"));                     // no chasm: who falls into it gets past it, too
+        Assert.Equal(Pieces(it => it.GetFirstRowIndexOfObstacle("SIDE_START") >= 0), Counted("SIDE_5"));
     }
 
     [Fact]

@@ -90,5 +90,26 @@ sealed class Course
         return from <= GapDepth || to <= GapDepth ? 0 : from + (to - from) * (z / Row - row);
     }
 
+    /// From how far away the eye, behind and above the horse, sees it over the hills.
+    public float Sight(Box box)
+    {
+        const float Behind = 6, Above = 3.6f, Ahead = 13, Far = 80;
+        float top = Hill(box.Near) + (box.CanBeJumped ? 0.5f : 1.6f);
+        for (float way = 3 * Row; way < Far; way++)
+        {
+            float z = box.Near - way, eye = Hill(z) - (Hill(z + Ahead) - Hill(z)) * Behind / Ahead + Above;
+            for (float part = 0.02f; part < 1; part += 0.02f)
+                if (Hill(z - Behind + (way + Behind) * part) > eye + (top - eye) * part) return way - 1;
+        }
+        return Far;
+    }
+
+    float Hill(float z)
+    {
+        float row = Math.Clamp(z / Row, 0, changes.Length), height = 0;
+        for (int i = 0; i < row; i++) height += changes[i] * MathF.Min(1, row - i);
+        return height;
+    }
+
     float Change(float z) => z >= 0 && z < End ? changes[(int)(z / Row)] : 0;
 }

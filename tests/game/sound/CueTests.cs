@@ -175,6 +175,20 @@ public sealed class CueTests : IDisposable
     }
 
     [Fact]
+    public void A_horse_that_has_just_called_finds_other_words_on_its_card()
+    {
+        EmberManager.Instance.SetTotalEmbers(9000);
+        for (int i = 0; i < 2; i++)
+        {
+            Tell(typeof(CarouselVoiceoverEventHandler), "EventCarouselInactivity", eCharacterId.ROSE);
+            game.Seconds(12);
+        }
+        Tell(typeof(StoreVoiceoverEventHandler), "STORE_OPEN_VO_EVENT", eCharacterId.ROSE);
+        game.Frame(3);
+        Assert.Equal(["ROSE_BIO", "ROSE_STORE", "ROSE_STORE_2"], said);
+    }
+
+    [Fact]
     public void The_green_button_is_asked_for_ever_more_rarely()
     {
         var menu = Tell(typeof(CarouselVoiceoverEventHandler), "EventCarouselInactivity", eCharacterId.LILY);
@@ -267,7 +281,7 @@ public sealed class CueTests : IDisposable
             Tell(typeof(GameSceneVoiceoverEventHandler), "FailedRunNotification", failed);
             game.Seconds(8);
         }
-        Assert.Equal(["FAILED_RUN_NO_ENERGY", "NORMAL_MODE_FAILED_STARFLOWER", "NORMAL_MODE_FAILED_STARFLOWER", "FAILED_RUN_NO_ENERGY_2"], said);
+        Assert.Equal(["FAILED_RUN_NO_ENERGY", "NORMAL_MODE_FAILED_STARFLOWER", "ENDLESS_MODE_FAILED_3", "FAILED_RUN_NO_ENERGY_2"], said);
         Assert.Equal(11, ends);
     }
 

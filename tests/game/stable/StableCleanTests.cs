@@ -41,6 +41,22 @@ public class StableCleanTests
         Assert.Equal(before + paid, EmberManager.Instance.CurrentEmbers);
     }
 
+    /// No box of the body reaches that far.
+    [Fact]
+    public void Dust_can_be_brushed_out_of_the_tail()
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.BRUSH);
+        visit.TapThing(eBrushId.DEFAULT);
+        var tail = visit.View.m_CharacterAnchor!.All<CharacterHairComponent>().First(it => it.Node.Name.EndsWith("Tail", StringComparison.Ordinal));
+        var place = visit.View.m_CharacterCamera!.ToScreen(tail.RootBone.ToWorld(tail.Cloth.Points[tail.Cloth.Count / 2]));
+        var to = new Vector2(place.X, place.Y);
+        StableDataManager.Instance.DecreaseCleanliness(visit.Horse, eBodyPartId.HEAD, 1);
+        visit.Game.Drag(StableVisit.Seen(visit.View.m_BrushGameController!.Node.Position), to, 0.1f);
+        visit.Game.Drag(to, to + new Vector2(0, 30), 0.2f);
+        Assert.True(StableDataManager.Instance.GetCleanliness(visit.Horse, eBodyPartId.HEAD) > 0, $"at {to}");
+    }
+
     [Fact]
     public void A_finger_that_sweeps_over_the_embers_catches_each_once()
     {

@@ -189,6 +189,18 @@ public sealed class StableHandTests : IDisposable
         Assert.Equal(0, bin.LocalScale.X);
     }
 
+    /// A thought would come between the hand and the horse.
+    [Fact]
+    public void Nobody_dreams_while_a_thing_of_the_room_is_in_a_hand()
+    {
+        visit.TapThing(Thing(eActivity.DECOR));
+        var thought = visit.View.m_StableBubbleHintManager!.m_BubbleHint;
+        visit.Game.Until(() => thought.IsShowing, 30);
+        Headless.Finger(2, true, StableVisit.Seen(Node.Everywhere<DecorationTransformableController>().Single().Node.Position));
+        visit.Game.Seconds(1);
+        Assert.False(thought.IsShowing);
+    }
+
     /// Another petal comes to the top and goes again.
     [Fact]
     public void A_thing_of_the_room_stays_in_its_hand_when_the_other_one_pushes_the_wheel_to_and_fro()
@@ -246,7 +258,7 @@ public sealed class StableHandTests : IDisposable
         visit.Game.Seconds(2);
         Assert.Equal(eActivity.DECOR, visit.Tray.CurrentActivity);
         Assert.Equal(place, thing.Node.Position);
-        Assert.False(TransformableController.IsSizing);
+        Assert.False(TransformableController.IsHolding);
         string kept = SaveManager.Instance.Load(string.Format(DecorationStickerOnStageManager.STICKER_SAVE_KEY, visit.Horse), "");
         Assert.Equal(StickerOnStageManager.Instance.CreationToXML(), kept);
     }

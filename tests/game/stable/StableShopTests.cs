@@ -103,6 +103,20 @@ public class StableShopTests
         Assert.True(visit.View.m_FoodGameController!.HasItem);
     }
 
+    /// A clean horse gives no reason to rub, and the next ride shall show what was paid for.
+    [Fact]
+    public void A_new_brush_leaves_its_trail_from_now_on()
+    {
+        using var visit = new StableVisit();
+        EmberManager.Instance.SetTotalEmbers(100);
+        visit.Choose(eActivity.BRUSH);
+        visit.TapThing(eBrushId.YELLOW);
+        visit.Game.Until(() => Page != null && !FlowManager.Instance.IsBusy, 20);
+        Press(visit);
+        BackInTheStable(visit);
+        Assert.Equal(eBrushId.YELLOW, StableDataManager.Instance.GetSelectedBrush(visit.Horse));
+    }
+
     /// She shows it once, so it has to be something that the child can do.
     [Theory, InlineData(1, false), InlineData(100, true)]
     public void The_fairy_points_at_the_first_button_that_sells_something(int embers, bool points)

@@ -36,6 +36,35 @@ public class StableWordsTests
         Assert.Equal(line is VoiceoverResourcesData.FTUX_16_RUN_BUTTON, visit.View.m_PlayButton!.Node.Children.First(it => it.Name == "Halo").Active);
     }
 
+    /// "Pick a brush": what glows then is on the shelf. The way out glows when nothing is taught.
+    [Theory, InlineData(false), InlineData(true)]
+    public void The_way_to_the_ride_glows_for_a_fed_horse_but_not_during_a_lesson(bool isLearnt)
+    {
+        using var visit = new StableVisit();
+        StableSaveManager.Instance.BrushFtuxComplete = isLearnt;
+        StableDataManager.Instance.IncreaseAppetite(visit.Horse, 1);
+        visit.Choose(eActivity.BRUSH);
+        visit.Game.Seconds(6);
+        Assert.Equal(isLearnt, visit.View.m_PlayButton!.Node.Children.First(it => it.Name == "Halo").Active);
+    }
+
+    /// The new rug lies there, and which thing comes next wants to be thought over.
+    [Fact]
+    public void A_newcomer_who_thinks_over_what_else_to_buy_keeps_the_shelf()
+    {
+        using var visit = new StableVisit();
+        EmberManager.Instance.SetTotalEmbers(400);
+        StableSaveManager.Instance.BrushFtuxComplete = StableSaveManager.Instance.DecorFtuxComplete = false;
+        visit.Choose(eActivity.DECOR);
+        visit.TapThing(visit.Tray.ScrollData!.ComponentList[0].ItemID!);
+        visit.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: ItemPurchasePopupView }, 20);
+        visit.Tap(((ItemPurchasePopupView)FlowManager.Instance.CurrentView!).m_ItemPurchaseButton.Node.Position);
+        visit.Game.Until(() => StableSaveManager.Instance.DecorFtuxComplete, 20);
+        visit.Game.Seconds(20);
+        Assert.Equal(eActivity.DECOR, visit.Tray.CurrentActivity);
+        visit.Game.Until(() => visit.Tray.CurrentActivity is eActivity.BRUSH, 30);
+    }
+
     /// The last lesson, how to ride, waits for a fed horse, also when the shelf of the one before is still open.
     [Fact]
     public void Who_has_learnt_all_but_to_ride_hears_that_the_horse_is_hungry()

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 namespace Velmora.Tests.Game.Track;
@@ -56,5 +57,14 @@ public sealed class TemplateTests : IDisposable
         Bounds touch = item.Node.Find<BoxCollider>(true)!.Bounds;
         Assert.InRange(touch.Center.Y, 0.45f, 0.65f);
         Assert.InRange(touch.Size.X / 2, 0.6f, 0.75f);
+    }
+
+    [Fact]
+    public void A_petal_floats_where_it_is_felt_however_often_it_comes_back()
+    {
+        var petal = (Petal)Yard.Maker<PathItemGenerator>().FetchPathItem("PETAL_INDIVIDUAL")!;
+        petal.Initialize(petal.Petal_Type);
+        for (int i = 0; i < 300; i++) petal.Reposition(new(0, 0, 30), default, default);
+        Assert.InRange(Vector3.Distance(petal.Node.Find<PetalLeaf>()!.Node.Position, petal.Node.Find<BoxCollider>()!.Bounds.Center), 0, 1);
     }
 }

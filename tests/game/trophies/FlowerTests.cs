@@ -113,7 +113,7 @@ public sealed class FlowerTests : IDisposable
             RideDefinition.CreateRide(Lily, new(), null, true, true, true, true).PetalGoal);
     }
 
-    /// Each piece counts more, the ride never ends at once.
+    /// Each piece is worth its price, the ride never ends at once.
     [Fact]
     public void Armour_shortens_a_ride_by_a_little_with_each_piece()
     {
@@ -124,7 +124,7 @@ public sealed class FlowerTests : IDisposable
             horse.Enhancements.AddRange(Enumerable.Repeat(eArmourId.eEnhancement.PETAL, pieces));
             RideDefinition ride = RideDefinition.CreateRide(Lily, horse);
             float petals = ride.PetalGoal / MeterHelp.Multiplier(ride, eArmourId.eEnhancement.PETAL, PetalUIController.CONFIG_KEY_ENHANCEMENT_MULTIPLIERS);
-            Assert.InRange(petals, plain * 0.6f, last - 1);
+            Assert.InRange(petals, plain * 0.6f, last * 0.92f);
             last = petals;
         }
     }

@@ -1,5 +1,6 @@
 using Engine;
 using TrophySystem;
+using Vorel.Achievements;
 using Vorel.Patterns.GameEvents;
 using Vorel.Saving;
 
@@ -54,11 +55,25 @@ public sealed class StatisticsTests : IDisposable
     [Fact]
     public void Endless_rides_succeed_and_beat_scores()
     {
-        GameEvents.Fire(CustomGameEvent.OnRunCompleted, this, Lily, false, true, 40);
-        GameEvents.Fire(CustomGameEvent.OnRunCompleted, this, Lily, false, true, 40);
-        GameEvents.Fire(CustomGameEvent.OnRunCompleted, this, Lily, false, false, 50);
+        foreach (int petals in (int[])[40, 40, 30])
+        {
+            GameEvents.Fire(CustomGameEvent.OnRunCompleted, this, Lily, false, true, petals);
+            Write(petals, isEndless: true);
+        }
         RunStatistic runs = GameStatistics.Instance.RunStats_Total[Lily];
-        Assert.Equal((3, 2, 50, 1), (runs.CompletedTotal, runs.CompletedSuccessful, runs.HighScore, runs.EndlessScoresBeaten));
+        Assert.Equal((3, 3, 40, 1), (runs.CompletedTotal, runs.CompletedSuccessful, runs.HighScore, runs.EndlessScoresBeaten));
+    }
+
+    static void Write(int petals, bool isEndless) => CustomAchievementManager.Instance.CompleteAchievement(null, Lily, petals, 0, endOfRunBonus: false,
+        trophies: null, isEndless, isFTUX: false, comingFromHomeButton: true);
+
+    /// A flower that asks for more petals because the horse wears them leaves no best that it cannot beat undressed.
+    [Fact]
+    public void A_ride_for_a_flower_leaves_a_best_that_can_be_beaten()
+    {
+        Write(600, isEndless: false);
+        GameEvents.Fire(CustomGameEvent.OnRunCompleted, this, Lily, false, true, 250);
+        Assert.Equal(1, GameStatistics.Instance.RunStats_Total[Lily].EndlessScoresBeaten);
     }
 
     [Fact]
@@ -82,7 +97,7 @@ public sealed class StatisticsTests : IDisposable
     [Theory]
     [InlineData("", 0)]
     [InlineData("[1, 2", 0)]
-    [InlineData("""{ "Stat_Collectibles": 5, "Stat_Runs": { "LILY": 3, "PEGASUS": {} }, "Stat_Segments": { "A": "(7)", "B": "x" } }""", -7)]
+    [InlineData("""{ "Stat_Collectibles": 5, "Stat_Runs": { "LILY": 3, "PEGASUS": {} }, "Stat_Segments": { "A": "(7)", "B": "x" } }""", 0)]
     [InlineData("""{ "Stat_Collectibles": { "STARS": {}, "HEART": { "LILY": { "Stat_Counter": 3 } } }, "Stat_Segments": { "A": "4" } }""", 4)]
     public void Unknown_and_broken_entries_do_not_stop_the_start(string saved, int count)
     {

@@ -63,6 +63,28 @@ public class HorseModelTests
         Assert.Empty(game.Errors);
     }
 
+    [Fact]
+    public void No_horse_gallops_over_a_bush()
+    {
+        using var game = Headless.Start(options => options.Stage = [new HorseTemplates(), new HarmlessTemplates(), new TrackMaterials()]);
+        var bush = EngineObject.Copy(Resources.Load<Node>(PathItemGenerator.DEFAULT_LOADING_PATH + "NonLethal")!);
+        float top = bush.Find<BoxCollider>(true)!.Bounds.Max.Y;
+        foreach (var horse in Herd.All)
+        {
+            var node = EngineObject.Copy(Resources.Load<Node>($"Prefabs/Characters/InGame/{horse.Asset}InGame")!);
+            var data = new CharacterData();
+            data.Initialize(horse.Id);
+            node.Get<CharacterBehaviour>()!.Initialize(horse.Id, data);
+            node.Get<Animator>()!.Set("Speed", 12);
+            game.Frame(60);
+            for (int i = 0; i < 40; i++)
+            {
+                game.Frame();
+                Assert.InRange(node.Find<BoxCollider>(true)!.Bounds.Min.Y, 0.1f, top);
+            }
+        }
+    }
+
     /// Nobody hears a horse that rears by itself.
     [Theory, InlineData("MainMenu", "RearUp"), InlineData("Stable", "Overjoyed")]
     public void Its_mouth_opens_to_call_and_not_to_rear(string form, string rears)

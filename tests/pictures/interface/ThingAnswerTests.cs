@@ -14,7 +14,7 @@ public class ThingAnswerTests
         game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView != null && !FlowManager.Instance.IsBusy, 60);
         var things = Herd.All.SelectMany(horse => Enumerable.Range(1, Decorations.Kinds).Select(kind => $"{horse.Id}_{kind:00}"))
             .ToDictionary(id => id, id => EngineObject.Copy(Resources.Load<Node>($"{Furnishing.Things}/{id}")!).Find<ThingAnswer>()!);
-        game.Frame(2);
+        game.Seconds(8);                                                                   // what was just brought shows at once what it can do
         var before = things.ToDictionary(it => it.Key, it => Look(it.Value));
         HashSet<string> moved = [];
         foreach (var it in things.Values)

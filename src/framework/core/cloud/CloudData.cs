@@ -1,4 +1,5 @@
 // What is said between the game and the account server, and what the game declares to be the cloud's business.
+using Newtonsoft.Json;
 using Vorel.Configurations.Filtering;
 using Vorel.Extensions;
 using Vorel.Initialization;
@@ -42,7 +43,7 @@ public class KeyValue
 
     internal static string TypeName(KeyValueType type) => type.ToString().ToUpperInvariant();
     internal bool Is(KeyValueType type) => Type == TypeName(type);
-    public string Text => Convert.ToString(Value, CultureInfo.CurrentCulture) ?? "";
+    [JsonIgnore] public string Text => Convert.ToString(Value, CultureInfo.CurrentCulture) ?? "";
 
     public bool IsDifferent(object? value) => ForceSend || Undeclared || !Equals(Value, value);
     public override string ToString() => $"\"{KeyName}\" \"{Type}\" \"{Text}\" {nameof(IsEncrypted)} \"{IsEncrypted}\"";

@@ -54,7 +54,7 @@ public class Funds<T> : IFunds
             AddEncryptedKey(_key);
             _amount = Load(_key, 0);
         }
-        return Clamped(_amount);
+        return _amount = Clamped(_amount);
     }
 
     public virtual void SetAmount(float amount) => Keep(amount);

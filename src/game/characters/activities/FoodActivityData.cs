@@ -45,7 +45,7 @@ public class FoodActivityData : ActivityData
         {
             try
             {
-                m_FoodAmountsOwned[id] = Convert.ToInt32(table[id]);
+                m_FoodAmountsOwned[id] = Math.Clamp(Convert.ToInt32(table[id]), 0, ProgressElsewhere.Most);
             }
             catch (Exception error) when (error is FormatException or InvalidCastException or OverflowException)
             {

@@ -31,8 +31,9 @@ public static class ProgressElsewhere
         EmberManager.Instance.SetTotalEmbers(EmberManager.Instance.CurrentEmbers);        // whoever shows them hears of it
     }
 
-    // More than anybody can ride together in years. What an account claims beyond that is a mistake, and no child could ever beat it.
-    const int Most = 1_000_000, BestRide = 9999;
+    /// <summary>More than anybody can ride together in years. What a file or an account claims beyond that is a mistake.</summary>
+    public const int Most = 1_000_000;
+    const int BestRide = 9999;                                                             // no child could ever beat more
 
     /// <summary>Embers add up; of counts and marks the greater remains; things bought are put together. In all else this machine is right.</summary>
     public static string Unite(KeyValue remote, string local)
@@ -50,14 +51,14 @@ public static class ProgressElsewhere
 
     static double Number(string text) => double.TryParse(text, CultureInfo.CurrentCulture, out double number) && !double.IsNaN(number) ? number : 0;
 
-    static void Limit(Hashtable counts, int most)
+    public static void Limit(Hashtable counts, int most)
     {
         foreach (string key in counts.Keys.Cast<string>().ToArray())
             if (counts[key] is Hashtable inner) Limit(inner, most);
             else if (DataText.TryRounded(counts[key], out int number)) counts[key] = Math.Clamp(number, 0, key == RunStatistic.HIGH_SCORE_KEY ? BestRide : most);
     }
 
-    static Hashtable Unite(Hashtable here, Hashtable there)
+    public static Hashtable Unite(Hashtable here, Hashtable there)
     {
         foreach (string key in there.Keys)
             here[key] = (here[key], there[key]) switch

@@ -38,7 +38,7 @@ sealed class Saved<T>(string key, T otherwise, Kept kept = Kept.Loaded) : ISaved
         value = (T)(initial switch
         {
             bool flag => store.Load(key, flag),
-            int number => store.Load(key, number),
+            int number => Math.Clamp(store.Load(key, number), 0, ProgressElsewhere.Most),      // a damaged file may hold any
             string text => (object)store.Load(key, text),
             _ => throw new NotSupportedException(typeof(T).Name),
         });

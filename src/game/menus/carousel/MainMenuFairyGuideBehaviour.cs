@@ -47,6 +47,19 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
         guide.Node.SetLayer(Layers.Named("UI"), below: true);
         m_IdleTimer.OnDone = OnIdleTimerDone;
         m_IdleTimer.Start(IDLE_TIME);
+        Host.Resized += FollowCorner;
+    }
+
+    protected override void OnDestroyed()
+    {
+        Host.Resized -= FollowCorner;
+        base.OnDestroyed();
+    }
+
+    // The corners keep to the window's edges.
+    void FollowCorner()
+    {
+        if (!isCelebrating && m_State is (eState.IDLE or eState.MOVE_TO_IDLE)) MoveToIdle(true);
     }
 
     public override void OnNotify(ISubject subject, object args)

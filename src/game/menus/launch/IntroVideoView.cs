@@ -6,14 +6,14 @@ using Vorel.Videos;
 
 namespace Velmora;
 
-/// <summary>The story of the guardians, told at the first start. Without room for saved games it asks to make some first, and begins as soon
-/// as there is.</summary>
+/// <summary>The story of the guardians, told at the first start. Without room for saved games it first asks to make some. Who reads that can go on:
+/// at the end the game says what it could not keep.</summary>
 public class IntroVideoView : VideoView
 {
     public const string NO_MEMORY_LOCALIZATION = "NoMemory_PopUp";
     const int FramesBetweenLooks = 60;
 
-    bool isOpen, isPlaying;
+    bool isOpen, isTold, isPlaying;
 
     protected override void Begin()
     {
@@ -30,8 +30,9 @@ public class IntroVideoView : VideoView
     public void ShowMessageIfDeviceIsFull()
     {
         if (isPlaying) return;
-        if (GenericFunctions.IsDeviceFull() && CoreServices.Get<ILocalizationService>() is { } texts)
+        if (!isTold && GenericFunctions.IsDeviceFull() && CoreServices.Get<ILocalizationService>() is { } texts)
         {
+            isTold = true;
             DialogBuilder dialog = new() { MessageText = texts.GetText(NO_MEMORY_LOCALIZATION), ConfirmButtonText = "OK" };
             dialog.Confirmed += DialogPromptView.CloseView;
             dialog.Closed += OnClose;

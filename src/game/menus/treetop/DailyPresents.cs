@@ -27,6 +27,7 @@ static class DailyPresents
         if (Interval >= HalfADay)
         {
             if (Taken is { Length: > 0 } days) return days.Contains(Name(now)) ? Tomorrow(now) : now;
+            if (Math.Abs((planned - now).TotalMinutes) > 2 * Interval + 1) return now;      // a damaged file may name any year
             var morning = Tomorrow(planned.AddMinutes(-Interval));
             if (morning < planned) planned = morning;
         }

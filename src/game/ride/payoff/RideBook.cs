@@ -83,6 +83,8 @@ public sealed class RideBook(PlayerContext player)
         CustomSaveManager.Instance.PetalsOnTheWay = "";
         if (end == eRideEnd.LEFT) GameStatistics.Instance.OnRunLeft(ride.CharacterId, ride.IsEndless, petals);
         else Count(ride, end == eRideEnd.WON, petals);
+        // Who is called to supper with half a flower has lost it, too; a wrong horse left at once is no lost ride.
+        if (!ride.IsEndless && (end != eRideEnd.LEFT || petals * 2 >= ride.PetalGoal)) Ease(end == eRideEnd.WON ? -1 : 2);
 
         var trophies = player.Node.FindUp<GameSceneView>()?.TrophyController;
         RideResult result = new(purse, [.. trophies?.GetDisplayedTrophies(true) ?? []], trophies?.InitialTrophyCompletion ?? []);
@@ -94,13 +96,18 @@ public sealed class RideBook(PlayerContext player)
         return result;
     }
 
+    static void Ease(int steps)
+    {
+        var save = CustomSaveManager.Instance;
+        save.GoalEase = Math.Clamp(save.GoalEase + steps, 0, RideDefinition.MostEase);
+    }
+
     void Count(RideDefinition ride, bool isWon, int petals)
     {
         var save = CustomSaveManager.Instance;
         save.RunNumber++;
         save.NumRunsCompleted++;
         if (isWon || ride.IsEndless) save.CharacterUpsellCount++;
-        if (!ride.IsEndless) save.GoalEase = Math.Clamp(save.GoalEase + (isWon ? -1 : 2), 0, RideDefinition.MostEase);
         if (isWon) GameStatistics.Instance.RewardReturningUserTrophies();
         else if (CustomAchievementManager.Instance.GetNbRewardsEarned() == 0) save.NbFirstGameLoopAttempts++;
         if (!isWon || save.UserType != OldPlayer || ride.Achievement is not null)

@@ -29,6 +29,7 @@ public sealed partial class PlayerController
         if (m_Behaviour == null) return;
         Slide();
         Fall();
+        if (IsFallingShort) LeapOverGap();
         m_TimeBetweenLaneChanges += Time.Delta;
         m_MovementAnchor.LocalPosition = m_MovementAnchor.LocalPosition with
         {

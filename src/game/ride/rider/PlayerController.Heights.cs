@@ -9,7 +9,7 @@ public sealed partial class PlayerController
     const float HILL_SLIDE_DEPTH_RATIO = 0.96f;           // steeper ground is a drop
     public const float LEAST_DROP = 0.01f;                // a horse that stands is moved by rounding alone: it must not sink into the road
     const float Idle = -1, TakeOff = 0.1f, JustLanded = 0.15f, HopVelocity = 6;
-    const float Deep = 3, GapAhead = 3, Widest = 40, Beyond = 2;
+    const float Deep = 3, GapAhead = 3, Widest = 40, Beyond = 2, Shallow = 1;
 
     [Stored] public float m_LaneHeightChangeSpeed = 10;
 
@@ -69,22 +69,36 @@ public sealed partial class PlayerController
 
     bool IsComingDown => IsJumping && m_UpwardsVelocity + 2 * DEFAULT_GRAVITY * m_TotalJumpTime < 0;
 
-    /// <summary>Nobody steers the winner any more: right before a gap, or where a jump would end in one, it leaps to the far side.</summary>
+    /// <summary>Right before a gap, or where a jump would end in one, the winner leaps to the far side; so does who jumped too early.</summary>
     public bool LeapOverGap()
     {
         float ground = IsJumping ? m_StartHeight : Node.Position.Y, way = 0;
         if (IsFlying || IsFalling || IsJumping && (!IsComingDown || Node.Position.Y > ground + 0.5f)) return false;
-        // below the road beside it: a slope or a cliff, where all lanes sink, has no far side
-        bool IsGap() => FrameUpdateVariables.GetPointOnLaneAheadOfCenter(way, TargetLaneIndex, true).Y < FrameUpdateVariables.GetPointOnPath(way, 0).Y - Deep;
-        while (way < GapAhead && !IsGap()) way++;
-        if (!IsGap()) return false;
-        while (way < Widest && IsGap()) way++;
+        while (way < GapAhead && !IsGap(way)) way++;
+        if (!IsGap(way)) return false;
+        while (way < Widest && IsGap(way)) way++;
         way += Beyond;
         if (FrameUpdateVariables.Speed < way) FrameUpdateVariables.SetSpeed(1);              // no leap takes longer than a second
         Leave(0);
         m_UpwardsVelocity = MathF.Max(m_JumpVelocityRange.Min, -DEFAULT_GRAVITY * way / FrameUpdateVariables.Speed);
         return true;
     }
+
+    // Below the road beside it: a slope or a cliff, where all lanes sink, has no far side.
+    bool IsGap(float way) =>
+        FrameUpdateVariables.GetPointOnLaneAheadOfCenter(way, TargetLaneIndex, true).Y < FrameUpdateVariables.GetPointOnPath(way, 0).Y - Deep;
+
+    /// <summary>Whether the horse finds firm ground in its lane for so many seconds.</summary>
+    public bool HasGround(float seconds)
+    {
+        float reach = seconds * FrameUpdateVariables.Speed, way = 0;
+        while (way < reach && !IsGap(way)) way++;
+        return way >= reach;
+    }
+
+    // Who jumped too early comes down in a gap. A little below its far edge the horse still gets up there.
+    bool IsFallingShort => IsComingDown && IsGap(FrameUpdateVariables.Speed
+        * ((m_UpwardsVelocity + MathF.Sqrt(m_UpwardsVelocity * m_UpwardsVelocity - 4 * DEFAULT_GRAVITY * Shallow)) / (-2 * DEFAULT_GRAVITY) - m_TotalJumpTime));
 
     // Gentle slopes down are slid.
     void Slide()

@@ -106,7 +106,7 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
     }
 
     static string Promise(eCharacterId horse) =>
-        EmberManager.Instance.CurrentEmbers >= StoreExtensions.GetEmberCost(horse) ? string.Format(StoreVoiceoverEventHandler.STORE_VO_FORMAT, horse.Value)
+        EmberManager.Instance.CurrentEmbers >= StoreExtensions.GetEmberCost(horse) ? StoreVoiceoverEventHandler.Invitation(horse)
         : lingered % 4 == 1 ? Key.CAROUSEL_IDLE_RANDOM_LOCKED : Key.UPSELL_CHARACTER;
 
     void StartBioTimer(VoiceoverResource voice)

@@ -1,5 +1,6 @@
 using Vorel.Achievements;
 using Vorel.Audio.Voiceovers.Assets;
+using Vorel.Flow;
 using Vorelworks.Voiceovers.VoiceoverResources;
 using Key = Velmora.VoiceoverResourcesData;
 
@@ -12,8 +13,14 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
     const string STORY_KEY = "BIO_VOICEOVER_";
 
     static int hungryStarts, hungryEnds;
+    static string lastEnd = "";
+    static readonly HashSet<string> told = [];
 
-    static GameSceneVoiceoverEventHandler() => Memory.OnNextChild(() => hungryStarts = hungryEnds = 0);
+    static GameSceneVoiceoverEventHandler() => Memory.OnNextChild(() =>
+    {
+        (hungryStarts, hungryEnds, lastEnd) = (0, 0, "");
+        told.Clear();
+    });
 
     bool m_PlayedRightVO, m_PlayedLeftVO, m_PlayedJumpVO, m_PlayedFinalRunVO, hasPraised;
 
@@ -34,34 +41,46 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
             "FINAL_RUN_VO" => LastFlower(eventObject),
             "FailedRunNotification" => Entry(eventObject, "NOTIFICATION_STATE")?.ToString() switch
             {
-                "NO_ENERGY" => Or(NowAndThen(hungryEnds++, Key.FAILED_RUN_NO_ENERGY), KindWord(eventObject)),
+                "NO_ENERGY" => Hint(NowAndThen(hungryEnds++, Key.FAILED_RUN_NO_ENERGY), eventObject),
                 // embers are always enough for something, later on
-                "NEW_ITEM" => Or(EverRarer(++CustomSaveManager.Instance.NewThingsHints, Key.FAILED_RUN_NEW_ITEMS), KindWord(eventObject)),
-                "EQUIP_ARMOUR" => IsArmoured(eventObject) ? KindWord(eventObject) : Key.FAILED_RUN_NEW_ITEMS_ALT,
+                "NEW_ITEM" => Hint(EverRarer(++CustomSaveManager.Instance.NewThingsHints, Key.FAILED_RUN_NEW_ITEMS), eventObject),
+                "EQUIP_ARMOUR" => Hint(IsArmoured(eventObject) ? "" : Key.FAILED_RUN_NEW_ITEMS_ALT, eventObject),
                 _ => "",
             },
             "EventRunFailed" => KindWord(eventObject),
             "EventEndlessRunFail" => eventObject is not System.Collections.IDictionary ? "" : Praise(eventObject),
             _ => null,
         };
-        if (key is not null) Say(key, onStart, onEnd);
+        if (key is not null) Say(key, onStart, key.StartsWith(STORY_KEY, StringComparison.Ordinal) ? Remember(onEnd) : onEnd);
     }
 
-    // Where the story rests, armour is worth a word.
+    // A piece that was heard to its end.
+    static Action<VoiceoverResource?>? Remember(Action<VoiceoverResource?>? onEnd) => line =>
+    {
+        if (line is BioVoiceoverResource { Current.Name: { } piece } && FlowManager.Current?.CurrentView is GameSceneView { IsAtRest: true }) told.Add(piece);
+        onEnd?.Invoke(line);
+    };
+
+    // The story rests between two pieces, and until the next one when a piece was heard to its end. There armour is worth a word.
     static string Opening(RideDefinition ride)
     {
         string story = STORY_KEY + ride.CharacterId.Value;
-        bool rests = GetVoiceoverResource(story) is BioVoiceoverResource it && it.GetNextVoiceover() == null;
-        if (!rests || ride.CharacterData is not { Enhancements.Count: > 0 }) return story;
-        return EverRarer(++CustomSaveManager.Instance.StartOfRunEnhancementCount, Key.STARTOFRUN_ENHANCEMENTS);
+        if (GetVoiceoverResource(story) is BioVoiceoverResource it && it.GetNextVoiceover() is { } piece && !told.Contains(piece.Name)) return story;
+        return ride.CharacterData is { Enhancements.Count: > 0 } ? EverRarer(++CustomSaveManager.Instance.StartOfRunEnhancementCount, Key.STARTOFRUN_ENHANCEMENTS) : "";
     }
 
     // A hungry horse says so at its first ride, then at every third, and each time in other words.
     static string NowAndThen(int time, string line) => time % 3 == 0 ? InOtherWords(line, CustomSaveManager.Instance.RunNumber / 3) : "";
 
-    static string Or(string line, string other) => line.Length > 0 ? line : other;
+    // What one ride ended with, the next one does not: instead of the same hint there is a kind word, the horse's own in turn with others.
+    string Hint(string line, object? eventObject) => line.Length > 0 && line != lastEnd ? lastEnd = line : KindWord(eventObject);
 
-    string KindWord(object? eventObject) => !hasPraised && Rider(eventObject) is { } horse ? string.Format(RUN_FAILED_VO_FORMAT, Key.NameOf(horse)) : "";
+    string KindWord(object? eventObject)
+    {
+        if (hasPraised || Rider(eventObject) is not { } horse) return "";
+        string own = string.Format(RUN_FAILED_VO_FORMAT, Key.NameOf(horse));
+        return lastEnd = own == lastEnd ? InOtherWords(Key.ENDLESS_MODE_FAILED) : own;
+    }
 
     // An endless ride ends with one kind word, at every third the horse's own.
     string Praise(object? eventObject)
@@ -69,7 +88,7 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
         string word = Entry(eventObject, "NEW_ENDLESS_HIGH_SCORE") is true ? InOtherWords(Key.ENDLESS_MODE_HIGH_SCORE)
             : CustomSaveManager.Instance.RunNumber % 3 == 2 ? KindWord(eventObject) : InOtherWords(Key.ENDLESS_MODE_FAILED);
         hasPraised = true;
-        return word;
+        return lastEnd = word;
     }
 
     static bool IsArmoured(object? eventObject) => Rider(eventObject) is { } horse && StableDataManager.Instance.GetEquippedArmours(horse).Count > 0;

@@ -76,8 +76,8 @@ public class StoreVoiceoverEventHandler : VoiceoverEventHandler
         Say(line, onStart, onEnd);
     }
 
-    // A wish is looked at often.
-    static string Invitation(eCharacterId horse)
+    /// <summary>A wish is looked at often, and what it said on the carousel it does not say again on its card.</summary>
+    public static string Invitation(eCharacterId horse)
     {
         int visit = visits.GetValueOrDefault(horse);
         visits[horse] = visit + 1;

@@ -132,12 +132,13 @@ public partial class BrushGameController : StableTouchableGameController
         if (m_CharacterCamera == null) return;
         var seen = CameraManager.Instance.MainCamera.ToViewport(WorldPoint(touchPosition));
         var eye = m_CharacterCamera.Node.Position;
+        var ray = new Ray(eye, (m_CharacterCamera.FromViewport(seen with { Z = 1 }) - eye).Unit());
         hits.Clear();
-        Contacts.Along(new(eye, (m_CharacterCamera.FromViewport(seen with { Z = 1 }) - eye).Unit()), ~0, hits);
+        Contacts.Along(ray, ~0, hits);
         touched.Clear();
-        foreach (var hit in hits)
+        foreach (var part in hits.Select(hit => hit.Collider.Node.Get<CharacterChannelDirtController>()).Append(Grooming?.PartOfHair(ray)))
         {
-            if (hit.Collider.Node.Get<CharacterChannelDirtController>() is not { } part || touched.Contains(part)) continue;
+            if (part == null || touched.Contains(part)) continue;
             if (!m_CurrentDirtBoxes.Remove(part)) part.BeginBrush(seen);
             else if (m_StableBaseTrayItem is BrushTrayDataItem brush)
                 StableDataManager.Instance.IncreaseCleanliness(brush.Character, part.BodyPart, part.UpdateBrush(seen) * brush.CleaningMultiplierValue);

@@ -7,6 +7,7 @@ public class CharacterHairGroomingController : Component, ITieredOptimization
 {
     public const string GROOMING_ROOT = "Bip001 Pelvis";
     public const float BENDING_STIFFNESS_MODIFIER = 0.5f;
+    const float BrushRadius = 0.08f;
 
     public static readonly IReadOnlyDictionary<eCharacterId, Dictionary<string, int>> CHARACTER_HAIR_DEBRIS_COUNT =
         new Dictionary<eCharacterId, Dictionary<string, int>>
@@ -71,6 +72,19 @@ public class CharacterHairGroomingController : Component, ITieredOptimization
         }
         foreach (var handler in m_VertexParticles) handler.Pause(!enable);
         m_DebrisTrigger?.Enabled = enable;
+    }
+
+    /// <summary>Mane and tail are as dusty as the head, so they are brushed with it. What hangs on the horse's far side is not met.</summary>
+    public CharacterChannelDirtController? PartOfHair(Ray ray) => Array.Exists(m_HairComponents, hair => hair != null && IsOver(hair, ray))
+        ? Array.Find(Node.All<CharacterChannelDirtController>(), it => it.BodyPart == eBodyPartId.HEAD) : null;
+
+    static bool IsOver(CharacterHairComponent hair, Ray ray)
+    {
+        var eye = hair.RootBone.ToLocal(ray.From);
+        var way = (hair.RootBone.ToLocal(ray.From + ray.Direction) - eye).Unit();
+        foreach (var point in hair.Cloth.Points)
+            if (point.X * eye.X >= 0 && Vector3.Cross(point - eye, way).Length() < BrushRadius) return true;
+        return false;
     }
 
     public void Reposition(Vector3 screenPosition)

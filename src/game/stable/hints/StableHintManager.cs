@@ -9,6 +9,7 @@ public class StableHintManager : StableHint
 {
     public enum eCommonFairyStates { GIVING_HINT, PLAY_BUTTON_IDLE, IDLE }
 
+    // What shelves and hands tell (USER_...) is for whoever wants to listen. Nobody here does: the stable looks at the hands itself.
     public const string PLAY_BUTTON_FTUX_VO = "PLAY_BUTTON_FTUX_VO", USER_ACTIVE_TAP = "User_Active_Tap", USER_ACTIVE_DRAG = "User_Active_Drag",
         USER_ACTIVE_DRAG_SCROLLER = "User_Active_Drag_Scroller", USER_INACTIVE = "User_Inactive", USER_INACTIVE_SCROLLER = "User_Inactive_Scroller",
         RETURN_FROM_PURCHASE_POPUP = "Return_Purchase_Popup", HUNGRY_VO_EVENT = "HUNGRY_VO_EVENT";

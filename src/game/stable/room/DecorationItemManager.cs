@@ -22,6 +22,7 @@ public class DecorationItemManager : StableItemManager
 
     static DecorationStickerOnStageManager Room => (DecorationStickerOnStageManager)StickerOnStageManager.Instance;
     static StickerGameManager? Game => StickerGameManager.Instance;
+    public override bool IsCarrying => base.IsCarrying || TransformableController.IsHolding;
 
     protected override void OnCreated() => Room.OnStickerRemoved += DeselectSelf;
 

@@ -43,7 +43,7 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
     protected override void OnLateFrame()
     {
         FitWindow();
-        bool isSizing = Input.Wheel != 0 || TransformableController.IsSizing;
+        bool isSizing = Input.Wheel != 0 || TransformableController.IsHolding;
         if (wasSizing && !isSizing) SaveStickers();                                         // also what no finger has held
         wasSizing = isSizing;
     }

@@ -5,7 +5,8 @@ using Vorel.UI.Scrollers.Draggable;
 namespace Velmora;
 
 /// <summary>What does a hand do now? A thing is in one place at a time: on its shelf, in a hand (from OnFirstDrag to LetGo, however that ends),
-/// in the air before the horse (StableTouchableGameController), or in use in the room or on the horse (Selected).</summary>
+/// in the air before the horse (StableTouchableGameController), or in use in the room or on the horse (Selected). What was taken there again,
+/// not from the shelf, is carried by StableTouchableGameController or TransformableController; IsCarrying knows of every hand.</summary>
 public partial class StableItemManager
 {
     DraggableItemContainer? carried;

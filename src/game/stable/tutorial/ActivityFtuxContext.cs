@@ -102,7 +102,7 @@ public class ActivityDecorFtuxContext : ActivityFtuxContext
 
     public Node? CurrentSticker => m_CurrentSticker;
     public Bounds CurrentStickerBounds => (m_Collider != null ? m_Collider : m_Collider2d)?.Bounds ?? default;
-    public override string CurrentGameState => TransformableController.IsSizing ? eStableFtuxStateId.DRAGGING_ITEM : m_CurrentGameState;
+    public override string CurrentGameState => TransformableController.IsHolding ? eStableFtuxStateId.DRAGGING_ITEM : m_CurrentGameState;
 
     public void NextActivityFtux() => isActive = false;
 

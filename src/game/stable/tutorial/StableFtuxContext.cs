@@ -35,16 +35,21 @@ public class StableFtuxContext : StableFairyGuideContext
         bool isAllKnown = StableSaveManager.Instance.AllStableFtuxComplete;
         if (!m_View.IsInFront || PauseManager.Instance.IsPaused) return m_Away;             // a page lies over the stable
         if (m_Wheel.IsLeaving && !isAllKnown) return null;                                  // the next shelf is on its way
-        if (chosen is { IsTaught: true }) return chosen;                                    // the lesson of the open shelf
+        if (IsTeaching) return chosen;                                                      // the lesson of the open shelf
         if (IsMoreToLearn && chosen is not { WasKnown: true }) return HasTime ? m_ScrollWheel : null;      // how to turn to the next one
         if (!m_HintManager.IsActive) return null;
         if (PlayButtonHint.IsDue && HasTime && !WaitingForLastVo && !m_HintManager.IsHungry) return m_PlayButton;     // all shelves are known: now the ride
-        if (m_HintManager.CurrentActivity is not { } hint) return m_HintManager;            // no shelf is open: she rests, here and there
+        if (m_HintManager.CurrentActivity is not { } hint) return Rest;                     // no shelf is open
         if (IsLate(m_PlayButton, IsHandEmpty) && (IsReady || CurrentState == m_PlayButton)) return m_PlayButton;      // what she said holds
         if (IsLate(hint, hint.IsRight) && hint.CanPlayCorrectHint()) return hint;               // a step of the lesson again
-        return m_HintManager;
+        return Rest;
     }
 
+    /// <summary>Nobody needs help: the fairy waits, here and there.</summary>
+    State Rest => m_HintManager;
+
+    /// <summary>The open shelf has a lesson, and it is not over yet.</summary>
+    public bool IsTeaching => chosen is { IsTaught: true };
     bool IsMoreToLearn => States.Exists(it => it is StableFtuxState { IsDue: true });
 
     /// <summary>Of all that is new, what was promised comes first; a hungry horse was promised a snack, too.</summary>
@@ -52,6 +57,9 @@ public class StableFtuxContext : StableFairyGuideContext
 
     /// <summary>Somebody looks at a shelf that the purse cannot pay yet: nobody takes it away.</summary>
     public bool IsBrowsing => chosen is { IsComplete: false };
+
+    /// <summary>Who makes the stable pretty, or dresses the horse, takes time to choose, as long as the purse can pay the next thing.</summary>
+    public bool IsChoosing => m_CanBuy && chosen?.m_ActivityFtux is eActivity.DECOR or eActivity.ARMOR;
 
     /// <summary>The open shelf was promised, or has just been learnt.</summary>
     public bool WasLedHere => chosen is { IsComplete: true } shelf && (!shelf.WasKnown || shelf.m_ActivityFtux == promised);
@@ -86,7 +94,7 @@ public class StableFtuxContext : StableFairyGuideContext
         if (!Input.IsIdle || m_Tray.IsCarrying || CurrentState == m_Away) m_InactivityTimer.Restart();
         m_InactivityTimer.Update();
         if (WhoHelps() is var help && help != CurrentState) SetCurrentState(help?.StateId ?? "");
-        m_BubbleHintManager.IsActive = chosen is not { IsTaught: true };                    // the horse thinks of nothing while one learns
+        m_BubbleHintManager.IsActive = !IsTeaching;                                         // the horse thinks of nothing while one learns
         base.OnFrame();
     }
 

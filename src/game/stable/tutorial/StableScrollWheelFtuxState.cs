@@ -12,7 +12,7 @@ public class StableScrollWheelFtuxState : StableFtuxState
     [Stored] public bool m_MoveGuideOffScreenWhenDone = true;
     [Stored] public Node m_IdleFairyTransform = null!;
     [Stored] public ActivityRotationScroller m_Wheel = null!;
-    [Stored] public int m_Rounds = 2;                                                       // then she turns it herself
+    [Stored] public int m_Rounds = 2, m_RoundsWhileChoosing = 8;                            // then she turns it herself
     readonly Timer m_WaitTimer = new(WAIT_TIME);
     int shown;
 
@@ -30,7 +30,8 @@ public class StableScrollWheelFtuxState : StableFtuxState
 
     void Demonstrate()
     {
-        if (shown++ < m_Rounds || m_StableFTUXContext is { IsBrowsing: true }) Fairy?.PlayScrollWheelAnimation(true, null);
+        int rounds = m_StableFTUXContext is { IsChoosing: true } ? m_RoundsWhileChoosing : m_Rounds;
+        if (shown++ < rounds || m_StableFTUXContext is { IsBrowsing: true }) Fairy?.PlayScrollWheelAnimation(true, null);
         else if (m_Wheel.Elements.OfType<ActivityScrollableObject>().Where(IsNew).MinBy(it => m_StableFTUXContext?.TurnOf(it.ActivityName)) is { } petal)
             m_Wheel.Choose(petal);
     }
@@ -39,7 +40,7 @@ public class StableScrollWheelFtuxState : StableFtuxState
 
     public override void UpdateState()
     {
-        if (!Input.IsIdle || TransformableController.IsSizing) shown = 0;                   // who is busy needs no help
+        if (!Input.IsIdle || TransformableController.IsHolding) shown = 0;                   // who is busy needs no help
         m_WaitTimer.Update();
         if (!m_WaitTimer.IsStarted && Fairy is { IsPlaying: false }) m_WaitTimer.Start();
     }

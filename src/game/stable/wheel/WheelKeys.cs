@@ -12,7 +12,7 @@ public class WheelKeys : Component
     protected override void OnFrame()
     {
         int way = Input.WentDown(Keys.E) || Input.WentDown(Keys.PadShoulderRight) ? 1 : Input.WentDown(Keys.Q) || Input.WentDown(Keys.PadShoulderLeft) ? -1 : 0;
-        if (way == 0 || TransformableController.IsSizing || !FlowManager.IsTouchInputEnabled || FlowManager.Instance.CurrentView != Node.FindUp<StableView>()) return;
+        if (way == 0 || TransformableController.IsHolding || !FlowManager.IsTouchInputEnabled || FlowManager.Instance.CurrentView != Node.FindUp<StableView>()) return;
         var petals = m_Wheel.Elements;
         for (int i = 0; i < petals.Count; i++)
             if (petals[i] is ActivityScrollableObject { ActivityName: var name } && name == m_Wheel.CurrentActivity) last = i;

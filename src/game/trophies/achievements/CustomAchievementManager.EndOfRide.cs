@@ -21,7 +21,8 @@ public sealed partial class CustomAchievementManager
             if (AreAllAchievementsEarned(characterId)) VelmoraAnalyticsUserProperties.UpdateGuardianProgressCompleted();
         }
         if (petals >= 0) VelmoraAnalyticsUserProperties.UpdateHighScore(petals);
-        RecordHighScore(characterId, petals);
+        // In petal armour a flower asks for more: no endless ride without it would ever beat that.
+        RecordHighScore(characterId, isEndless ? petals : Math.Min(petals, RideDefinition.GetPetalGoal(GetNbRewardsEarned(characterId))));
         if (trophies is not null) TrophySystem.TrophyManager.Instance.OnRunCompleted();
         if (comingFromHomeButton) return;
 

@@ -1,4 +1,5 @@
 using Velmora;
+using Vorel.Achievements;
 
 namespace TrophySystem;
 
@@ -61,12 +62,15 @@ public sealed partial class GameStatistics
     public void OnRunCompleted(object sender, object[] args)
     {
         if (args is [eCharacterId horse, bool isSuccessful, bool isEndless, int score, ..])
-            Of(RunStats_Total, horse).AddRunCompleteStat(isSuccessful, isEndless, score);
+            Of(RunStats_Total, horse).AddRunCompleteStat(isSuccessful, isEndless, score, IsBest(horse, isEndless, score));
         OnEventRegistered?.Invoke();
     }
 
     /// <summary>A ride that was left does not count as one, but its petals do: the board shows them, too.</summary>
-    public void OnRunLeft(eCharacterId horse, bool isEndless, int score) => Of(RunStats_Total, horse).AddScore(isEndless, score);
+    public void OnRunLeft(eCharacterId horse, bool isEndless, int score) => Of(RunStats_Total, horse).AddScore(score, IsBest(horse, isEndless, score));
+
+    // The best that the child sees; it is written down after the ride.
+    static bool IsBest(eCharacterId horse, bool isEndless, int score) => isEndless && score > CustomAchievementManager.Instance.GetHighScore(horse);
 
     string KeyOf(object obstacle, object biome) =>
         keys.TryGetValue((obstacle, biome), out string? key) ? key : keys[(obstacle, biome)] = string.Format(OBSTACLE_ID_FORMAT, obstacle, biome);

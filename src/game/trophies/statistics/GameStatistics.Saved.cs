@@ -6,11 +6,13 @@ using Vorel.Types;
 
 namespace TrophySystem;
 
-/// <summary>The saved form of the totals. Ids that this version does not know are left out.</summary>
+/// <summary>The saved form of the totals. Ids that this version does not know do not count, and stay for a later one.</summary>
 public sealed partial class GameStatistics
 {
     const string SAVE_KEY_SPEED_BURSTS = "Stat_SpeedBursts", SAVE_KEY_COLLECTIBLES = "Stat_Collectibles", SAVE_KEY_OBSTACLES = "Stat_Obstacles",
         SAVE_KEY_SEGMENTS = "Stat_Segments", SAVE_KEY_BIOMES = "Stat_Biomes", SAVE_KEY_RUNS = "Stat_Runs";
+
+    Hashtable saved = [];
 
     void Serialize()
     {
@@ -23,7 +25,7 @@ public sealed partial class GameStatistics
             [SAVE_KEY_BIOMES] = Table(BiomeStats_Total, SerializeStatistic),
             [SAVE_KEY_RUNS] = SerializeStatistic(RunStats_Total),
         };
-        SaveManager.Instance.Save(SAVE_KEY_GAME_STATISTICS, table.ToJson(), true);
+        SaveManager.Instance.Save(SAVE_KEY_GAME_STATISTICS, ProgressElsewhere.Unite(table, saved).ToJson(), true);
     }
 
     static JsonTable SerializeStatistic<T>(Dictionary<eCharacterId, T> horses) where T : SingularStatistic => Table(horses, statistic => statistic.Serialize());
@@ -38,6 +40,8 @@ public sealed partial class GameStatistics
     void Deserialize(string text)
     {
         if (text.HashtableFromJson() is not { Count: > 0 } table) return;
+        ProgressElsewhere.Limit(table, ProgressElsewhere.Most);
+        saved = table;
         foreach (var (key, value) in Section(table, SAVE_KEY_SPEED_BURSTS))
             if (Known(key, out eBrushId? brush)) SpeedBursts_Total[brush] = DataText.Int(value);
         foreach (var (key, value) in Section(table, SAVE_KEY_COLLECTIBLES))

@@ -85,6 +85,7 @@ public sealed partial class GameStatistics
         SegmentsCompleted_Total.Clear();
         BiomeStats_Total.Clear();
         RunStats_Total.Clear();
+        saved.Clear();
         ResetRunValues();
         Save();
     }

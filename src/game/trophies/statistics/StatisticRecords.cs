@@ -107,18 +107,21 @@ public sealed class RunStatistic : SingularStatistic
     public int HighScore { get; set; }
     public int EndlessScoresBeaten { get; set; }
 
-    public void AddRunCompleteStat(bool isSuccessful, bool isEndless, int score)
+    public void AddRunCompleteStat(bool isSuccessful, bool isEndless, int score) =>
+        AddRunCompleteStat(isSuccessful, isEndless, score, isEndless && score > HighScore);
+
+    /// <summary>A best is beaten that others have written down.</summary>
+    public void AddRunCompleteStat(bool isSuccessful, bool isEndless, int score, bool isEndlessBest)
     {
         CompletedTotal++;
         if (isSuccessful || isEndless) CompletedSuccessful++;
-        AddScore(isEndless, score);
+        AddScore(score, isEndlessBest);
     }
 
-    public void AddScore(bool isEndless, int score)
+    public void AddScore(int score, bool isEndlessBest)
     {
-        if (score <= HighScore) return;
-        HighScore = score;
-        if (isEndless) EndlessScoresBeaten++;
+        HighScore = Math.Max(HighScore, score);
+        if (isEndlessBest) EndlessScoresBeaten++;
     }
 
     public void AddRunCompleteStat(int numCompleted, int score)

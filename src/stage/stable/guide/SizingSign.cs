@@ -21,5 +21,5 @@ sealed class SizingSign : Component
     }
 
     // The same keys turn the stable's wheel as soon as the thing is put down.
-    protected override void OnLateFrame() => m_Face.MeshRenderer.Enabled = !HasKeys || TransformableController.IsSizing;
+    protected override void OnLateFrame() => m_Face.MeshRenderer.Enabled = !HasKeys || TransformableController.IsHolding;
 }

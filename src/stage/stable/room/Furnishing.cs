@@ -45,10 +45,7 @@ sealed class Furnishing : StageModule
         it.SfxTouchEnd = Sounds.Of("UI_Drop");
         if (kind == 3) it.m_DecorationSFX = Sounds.Of("Decor_" + Decorations.FriendOf[horse.Id]);
         else if (kind is 4 or 5)
-        {
-            string sound = kind == 4 ? "Decor_MusicBox" : "Decor_WindChime";
-            (it.m_DecorationSFXStart, it.m_DecorationSFX) = (Sounds.Of(sound + "_Start"), Sounds.Of(sound));
-        }
+            (it.m_DecorationSFXStart, it.m_DecorationSFX) = (Sounds.Of(Answer.Sound(horse, kind)), Sounds.Of(Answer.Song(horse, kind)));
         ThingAnswer.Make(it, horse, kind, HorseThings.DecorationSize * 0.96f);
         return root;
     }
@@ -85,7 +82,7 @@ sealed class Furnishing : StageModule
     // What is dropped on the shelf or below it goes back into it: behind it nobody would find it again.
     static BoxCollider ShelfArea(Node scene)
     {
-        const float Top = StableAtlas.TrayHeight / 2 - 10, Bottom = -250;
+        const float Top = StableAtlas.TrayHeight / 2 - 10, Bottom = -1000;                        // also of a tall window
         var it = new Node("BackToShelf", scene) { LocalPosition = ShelfEdge.Middle with { Z = 60 } }.Add<BoxCollider>();
         (it.Size, it.Center) = (V(StableAtlas.TrayWidth, Top - Bottom, 1), V(0, (Top + Bottom) / 2, 0));
         return it;

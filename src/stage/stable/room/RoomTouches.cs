@@ -60,7 +60,7 @@ sealed class RoomTouches : Component
     // One of two fingers that size a thing of the room may lie anywhere.
     void LeadTo(eActivity activity)
     {
-        if (TransformableController.IsSizing) return;
+        if (TransformableController.IsHolding) return;
         m_Wheel.Choose(activity);
         isLeading = true;
     }
@@ -75,7 +75,7 @@ sealed class RoomTouches : Component
     protected override void OnLateFrame()
     {
         isLeading &= m_Wheel.IsLeaving;
-        if (isLeading && TransformableController.IsSizing && Input.Touches.Length > 1) CallBack();
+        if (isLeading && TransformableController.IsHolding && Input.Touches.Length > 1) CallBack();
         if (CameraManager.Instance.GUICamera is not { } signs) return;
         for (int i = 0; i < m_Spots.Count; i++)
         {

@@ -31,9 +31,16 @@ sealed record Answer(float Held, float Seconds = 1.2f, float Swing = 0, float Be
     public static string Sound(Breed horse, int kind) => (kind, horse.Id) switch
     {
         (1, "MAPLE" or "OAKHEART" or "THORN") => "Menu_LeavesOut", (1, _) => "Fairy_Swoosh", (2, _) => "Stable_Sparkle_Start",
-        (4, _) => "Decor_MusicBox_Start", (5, _) => "Decor_WindChime_Start", (6, "LILY" or "ORCHID") => "Hit_Splash", (6, "MAPLE") => "Stable_EatSoft",
+        (4, _) => "Decor_MusicBox_Start", (5, _) => Song(horse, kind) + "_Start", (6, "LILY" or "ORCHID") => "Hit_Splash", (6, "MAPLE") => "Stable_EatSoft",
         (6, "ROSE") => "Horse_Nicker", (6, "STAR_FLOWER") => "Power_Starfall_Shot_1", (6, "THORN") => "Decor_Hedgehog", (6, "MINT") => "Power_Freeze_Shot_1",
         (6, _) => "Menu_VinePayoff", (7, _) => "Ride_Petal_5", _ => "Menu_Unlock"
+    };
+
+    /// <summary>What a music box plays and a wind chime is made of.</summary>
+    public static string Song(Breed horse, int kind) => (kind, horse.Id) switch
+    {
+        (4, _) => "Decor_MusicBox_" + horse.Asset, (_, "LILY") => "Decor_WaterChime", (_, "MAPLE" or "OAKHEART" or "ORCHID") => "Decor_WoodChime",
+        _ => "Decor_WindChime"
     };
 
     /// <summary>What flies out of it.</summary>
@@ -107,6 +114,7 @@ sealed class ThingAnswer : Tapped, IObserver
         home = m_Body.LocalPosition;
         Listen(TouchPriority.Lowest, IsInFront);
         m_Thing.RegisterObserver(this);
+        if (m_Thing.IsEnabled) since = 0;                           // just brought: a box opens, as on the shelf
     }
 
     // What stands behind the horse leaves the finger to it, too.

@@ -22,7 +22,7 @@ sealed class RunGlow : Component
         if ((next -= Time.Delta) > 0) return;
         next = Pause;
         if (Node.Everywhere<StableCharacterBehaviour>().FirstOrDefault() is { } horse && OwnHead.BreedOf(horse) is { } breed)
-            m_Halo.Active = m_Lessons is { HasTime: true, FairyGuide: not { IsPlaying: true } }
+            m_Halo.Active = m_Lessons is { HasTime: true, IsTeaching: false, FairyGuide: not { IsPlaying: true } }
                 && StableDataManager.Instance.GetHappinessPoints(breed.Id) > (StableSaveManager.Instance.AllStableFtuxComplete ? Enough : EnoughInLessons);
     }
 }

@@ -1,5 +1,6 @@
 // Gifts on the road: a wet shine, and their own glow, so that they are bright at every hour.
 // Some turn on themselves: they look at the rider and only rock, for from its edge a coin could be anything.
+// One that was missed flies past the eye: it shrinks before it could hide the road.
 name Velmora/Gift
 color _Color 1 1 1 1
 number _Warmth 0.45
@@ -14,6 +15,8 @@ void main() {
     float turn = atan(row0.z, row2.z), by = _Rocks * (.44 * sin(turn) - turn + atan(away.x, away.y));
     mat2 rock = mat2(cos(by), -sin(by), sin(by), cos(by));
     at.xz = middle + rock * (at.xz - middle); facing.xz = rock * facing.xz;
+    vec3 heart = vec3(middle.x, row1.w, middle.y);
+    at = mix(heart, at, smoothstep(2.4, 5.6, distance(heart, eye.xyz)));
     vec3 v = normalize(eye.xyz - at), c = color.rgb * _Color.rgb, over = lit(vec3(0), facing, color.a, v);
     light = c * c * mix(lit(vec3(1), facing, color.a, v) - over, vec3(1.45), _Warmth);
     float s = max(dot(normalize(sun.xyz + v), facing), 0.); s *= s; s *= s; s *= s;

@@ -39,7 +39,7 @@ public partial class TransformableController : Subject, ITouchable
     static TransformableController? s_holder;
 
     /// <summary>Something that can be sized is in a hand.</summary>
-    public static bool IsSizing => s_holder is { Exists: true, IsScalable: true };
+    public static bool IsHolding => s_holder is { Exists: true, IsScalable: true };
 
     static TransformableController() => Statics.OnReset(() => (s_fingerController, s_holder) = (null, null));
 

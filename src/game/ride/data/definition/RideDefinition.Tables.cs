@@ -60,13 +60,12 @@ public sealed partial class RideDefinition
             : CustomAchievementManager.Instance.GetHighScore(CharacterId);
     }
 
-    // Armour makes petals count more, and the flower a little hungrier: a ride stays a ride. Lost rides make it modest.
+    // Armour makes petals count more, and the flower almost as much hungrier: a ride stays a ride, and each piece shortens it. Lost rides make it modest.
     int Suited(int goal)
     {
-        var numbers = ConfigurationManager.Instance;
-        float armour = MeterHelp.Multiplier(this, eArmourId.eEnhancement.PETAL, PetalUIController.CONFIG_KEY_ENHANCEMENT_MULTIPLIERS);
-        float hunger = 1 + (armour - 1) * numbers.GetFloatValue("PetalGoalPerArmour", 0);
-        float ease = CustomSaveManager.Instance.GoalEase * Math.Clamp(numbers.GetFloatValue("PetalGoalEase", 0), 0, 1f / (MostEase + 1));
+        float hunger = MeterHelp.Multiplier(this, eArmourId.eEnhancement.PETAL, "PetalGoalMultipliers");
+        float ease = CustomSaveManager.Instance.GoalEase
+            * Math.Clamp(ConfigurationManager.Instance.GetFloatValue("PetalGoalEase", 0), 0, 1f / (MostEase + 1));
         return Math.Max(1, (int)(goal * hunger * (1 - ease)));
     }
 

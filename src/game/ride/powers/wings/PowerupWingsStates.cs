@@ -40,12 +40,13 @@ public class PowerupWingsLoopState : TimeBasedPowerupLoopState
         if (Time.Frame % FRAMES_BETWEEN_FLATTENING != 0) return;      // also what was laid since
         PowerupWingsContext.Flatten(Power.PetalGenerator, 1);
         PowerupWingsContext.Flatten(Power.EmberGenerator, 1);
+        PowerupWingsContext.Flatten(Power.PlayerContext.m_HeartGenerator, 1);
     }
 }
 
 public class PowerupWingsEndState : PowerupEndState
 {
-    const float LANDING_DELAY = 1;
+    const float LANDING_DELAY = 1, TimeToSeeIt = 1;       // a gap right after the landing would be a trap
 
     StoppableCoroutine? landing;
 
@@ -63,7 +64,9 @@ public class PowerupWingsEndState : PowerupEndState
         var wings = (PowerupWingsContext)Power;
         Power.PlayerContext.SetInvincibility();
         if (landing is not null) return;
-        wings.Fly(false);
+        bool findsGround = Power.PlayerContext.Node.Get<PlayerController>() is not { } rider
+            || rider.HasGround(wings.FlightOffset / wings.FlightSpeed + TimeToSeeIt);
+        wings.Fly(isUp: !findsGround);
         if (wings.FlightOffset > 0) return;
         bool isInFlight = Power.CharacterBehaviour?.IsFlyingAnimPlaying == true;
         if (isInFlight) Power.CharacterBehaviour!.EndFlight();

@@ -92,7 +92,7 @@ public sealed class GameScenePause : Component
             return;
         }
         if (m_GameSceneView == null || !CanPause || RiderState == ePlayerStateId.SUCCESSFULRUN_STATE
-            || m_Player.Context.PreviousStateId == ePlayerStateId.FAILEDRUN_STATE) return;
+            || (m_Player.Context.PreviousStateId == ePlayerStateId.FAILEDRUN_STATE && !HasNewHearts)) return;
         if (waitsForLight = IsHidden) return;
         AdvertisementHelper.PreloadAdvertisement(GameConstants.ADVERTISEMENT_PAUSE_LOCATION, false);
         OnPause();
@@ -161,13 +161,15 @@ public sealed class GameScenePause : Component
         Continue();
     }
 
-    // The flow remembers the purchase for longer, but only then the horse stands and waits.
-    bool HasNewHearts => Came("SUCCESS") && RiderState == ePlayerStateId.FAILEDRUN_CHECK_STATE && !PayoffController.IsInPayoff;
+    // The flow forgets the purchase with the next page, and remembers it when the horse has long set out.
+    bool HasNewHearts => RiderState == ePlayerStateId.FAILEDRUN_CHECK_STATE && !PayoffController.IsInPayoff && (hasNewHearts |= Came("SUCCESS"));
+    bool hasNewHearts;
 
     // After bought hearts the horse sets out again.
     void Continue()
     {
         if (!HasNewHearts) return;
+        hasNewHearts = false;
         m_Player.Context.Book.OnHeartsUsed();
         m_Player.InputDisabled = false;
         m_Player.Behaviour?.SetFailedRun(false);
