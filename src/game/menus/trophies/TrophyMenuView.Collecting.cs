@@ -88,7 +88,16 @@ public partial class TrophyMenuView
         }
         if (m_Divider != null) Lift(m_Divider, step);
         foreach (var banner in m_IncompleteBanners) Lift(banner.Node, step);
+        Shorten(step);
         if (m_CurrentRepositionDistance >= m_TotalRepositionDistance) FinishSliding();
+    }
+
+    // Whoever stands at the list's end stays there.
+    void Shorten(float step)
+    {
+        if (m_Collider == null) return;
+        m_Collider.Size -= new Vector3(0, step, 0);
+        m_Collider.Center += new Vector3(0, step / 2, 0);
     }
 
     static void Lift(Node node, float way) => node.LocalPosition += new Vector3(0, way, 0);

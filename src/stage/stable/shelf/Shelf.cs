@@ -8,7 +8,7 @@ namespace Velmora.Stage;
 /// <summary>The shelf between wheel and play button, and the four who look after what lies on it.</summary>
 sealed class Shelf
 {
-    const float Away = 180, Half = 2 * StableAtlas.TrayStep;
+    const float Away = 180, Rise = 0.2f, Half = 2 * StableAtlas.TrayStep;       // wood and things rise as one
 
     public readonly Node Root;
     public readonly StableScrollItemController Tray;
@@ -34,8 +34,8 @@ sealed class Shelf
 
         var things = new Node("Things", Root);
         Tray = things.Add<StableScrollItemController>();
-        Tray.m_BasePanel = Ui.Sliding<UIPanel>(wood, V(0, -Away, 0), 0.35f);
-        Tray.m_DataPanel = Ui.Sliding<StableTrayPanel>(things, V(0, -Away, 0), 0.2f);       // the shelf is not empty for long
+        Tray.m_BasePanel = Ui.Sliding<UIPanel>(wood, V(0, -Away, 0), Rise);
+        Tray.m_DataPanel = Ui.Sliding<StableTrayPanel>(things, V(0, -Away, 0), Rise);
         Tray.ItemContainersManager = new Node("Places", things) { LocalPosition = ShelfEdge.Middle }.Add<StableItemContainerManager>();
         (Tray.BeginClippingPoint, Tray.EndClippingPoint) = (Point("Begin", -Half), Point("End", Half));
         Tray.NbItemContainer = 6;
