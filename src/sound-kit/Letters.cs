@@ -23,7 +23,7 @@ static partial class Letters
     };
 
     /// <summary>Words that espeak-ng says wrongly, each as it must be written to come out right. [[ ]] holds espeak-ng's own signs.</summary>
-    static readonly Dictionary<string, string> spellings = new()
+    static readonly Dictionary<string, string> spellings = new(StringComparer.OrdinalIgnoreCase)
     {
         ["en lives"] = "livs",
         ["de Ahornbaum"] = "[['A:hOrnb,aUm]]", ["de Blume"] = "Bluhme", ["de Blumen"] = "Bluhmen", ["de Bürste"] = "Bürsste", ["de drin"] = "drinn",
@@ -34,8 +34,9 @@ static partial class Letters
         ["de losreiten"] = "loosreiten", ["de Marienkäfer"] = "[[mar'i:@nkE:f3]]", ["de Medaillen"] = "[[med'alj@n]]", ["de Mond"] = "Mohnd",
         ["de Mondblumen"] = "Mohndbluhmen", ["de Nachthimmel"] = "[[n'axth,Im@l]]", ["de Nasenlänge"] = "Nahsenlänge", ["de pustete"] = "puhstete",
         ["de regnete"] = "reegnete", ["de Rekord"] = "[[re:k'Ort]]", ["de ruft"] = "ruhft", ["de Schlaflied"] = "Schlahflied", ["de schläft"] = "schlähft",
-        ["de Schneepferd"] = "[[Sn'e:pf,e:rt]]", ["de sprichst"] = "[[Spr'ICst]]", ["de Veilchen"] = "Feilchen", ["de Vögel"] = "Fögel", ["de vor"] = "[[fo:r]]",
-        ["de wachsen"] = "[[v'aks@n]]", ["de Wow"] = "Wau", ["de wuchsen"] = "[[v'Uks@n]]", ["de Zehenspitzen"] = "Zehenschpitzen", ["de zwinkert"] = "zwingkert",
+        ["de Schneepferd"] = "[[Sn'e:pf,e:rt]]", ["de sprichst"] = "[[Spr'ICst]]", ["de Starflauer"] = "[[st'A:rflaU3]]", ["de Starflauers"] = "[[st'A:rflaU3s]]",
+        ["de Veilchen"] = "Feilchen", ["de Vögel"] = "Fögel", ["de vor"] = "[[fo:r]]", ["de wachsen"] = "[[v'aks@n]]", ["de Wow"] = "Wau",
+        ["de wuchsen"] = "[[v'Uks@n]]", ["de Zehenspitzen"] = "Zehenschpitzen", ["de zwinkert"] = "zwingkert",
         ["fr Chut"] = "Chutt", ["fr croc"] = "crok", ["fr dos"] = "[[d'o]]", ["fr jeune"] = "[[Z'Wn]]", ["fr jouent"] = "jouhent",
     };
 
