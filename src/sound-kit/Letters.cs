@@ -15,11 +15,29 @@ static partial class Letters
         ["fr"] = ("fr-fr", "a^ɪ>I a^ʊ>W d^z>ʣ d^ʒ>ʤ e^ɪ>A o^ʊ>O ə^ʊ>Q s^s>S t^s>ʦ t^ʃ>ʧ ɔ^ɪ>Y"),
     };
 
-    /// <summary>What espeak-ng would spell out or say wrongly.</summary>
+    /// <summary>Calls that espeak-ng would spell out or say wrongly.</summary>
     static readonly Dictionary<string, string> calls = new()
     {
         ["en shh"] = "ʃʃʃ", ["en mmm"] = "mmm", ["en hmpf"] = "hˈʌmf", ["en hooray"] = "hʊɹˈA",
-        ["de mmh"] = "mmm", ["de hmpf"] = "hˈʊmf", ["es mmm"] = "mmm", ["es mmf"] = "hˈumf", ["fr hmm"] = "mmm", ["fr hmpf"] = "hˈœmf",
+        ["de mmh"] = "mmm", ["es mmm"] = "mmm", ["fr hmm"] = "mmm",
+    };
+
+    /// <summary>Words that espeak-ng says wrongly, each as it must be written to come out right. [[ ]] holds espeak-ng's own signs.</summary>
+    static readonly Dictionary<string, string> spellings = new(StringComparer.OrdinalIgnoreCase)
+    {
+        ["en lives"] = "livs",
+        ["de Ahornbaum"] = "[['A:hOrnb,aUm]]", ["de Blume"] = "Bluhme", ["de Blumen"] = "Bluhmen", ["de Bürste"] = "Bürsste", ["de drin"] = "drinn",
+        ["de dunkel"] = "dungkel", ["de etwas"] = "etwass", ["de Feuerblumen"] = "Feuerbluhmen", ["de Fuchs"] = "Fucks", ["de Galopp"] = "[[gal'Op]]",
+        ["de gewachsen"] = "[[g@v'aks@n]]", ["de größten"] = "gröhsten", ["de Hihi"] = "[[hih'i:]]", ["de hinterher"] = "hinterheer", ["de hört"] = "höhrt",
+        ["de Juhu"] = "[[juh'u:]]", ["de Karotte"] = "[[kar'Ot@]]", ["de Karotten"] = "[[kar'Ot@n]]", ["de Karottennase"] = "[[kar'Ot@n,A:z@]]",
+        ["de Kürbislaterne"] = "[[k'yrbIslat,Ern@]]", ["de Laterne"] = "[[lat'Ern@]]", ["de Laternen"] = "[[lat'Ern@n]]", ["de losgehen"] = "loosgehen",
+        ["de losreiten"] = "loosreiten", ["de Marienkäfer"] = "[[mar'i:@nkE:f3]]", ["de Medaillen"] = "[[med'alj@n]]", ["de Mond"] = "Mohnd",
+        ["de Mondblumen"] = "Mohndbluhmen", ["de Nachthimmel"] = "[[n'axth,Im@l]]", ["de Nasenlänge"] = "Nahsenlänge", ["de pustete"] = "puhstete",
+        ["de regnete"] = "reegnete", ["de Rekord"] = "[[re:k'Ort]]", ["de ruft"] = "ruhft", ["de Schlaflied"] = "Schlahflied", ["de schläft"] = "schlähft",
+        ["de Schneepferd"] = "[[Sn'e:pf,e:rt]]", ["de sprichst"] = "[[Spr'ICst]]", ["de Starflauer"] = "[[st'A:rflaU3]]", ["de Starflauers"] = "[[st'A:rflaU3s]]",
+        ["de Veilchen"] = "Feilchen", ["de Vögel"] = "Fögel", ["de vor"] = "[[fo:r]]", ["de wachsen"] = "[[v'aks@n]]", ["de Wow"] = "Wau",
+        ["de wuchsen"] = "[[v'Uks@n]]", ["de Zehenspitzen"] = "Zehenschpitzen", ["de zwinkert"] = "zwingkert",
+        ["fr Chut"] = "Chutt", ["fr croc"] = "crok", ["fr dos"] = "[[d'o]]", ["fr jeune"] = "[[Z'Wn]]", ["fr jouent"] = "jouhent",
     };
 
     /// <summary>Marks stay as they are: they tell the model where to pause and how to end.</summary>
@@ -29,6 +47,7 @@ static partial class Letters
     static string Spoken(string language, string words)
     {
         var (voice, signs) = languages[language];
+        words = Word().Replace(words, word => spellings.GetValueOrDefault($"{language} {word}") ?? word.Value);
         string sounds = OtherLanguage().Replace(Tool.Run("espeak-ng", "-q", "--ipa=3", "--tie=^", "-v", voice, words), "").Trim();
         // "??" stands for the vowel of "kurz"
         if (language == "de") sounds = SoftR().Replace(sounds.Replace("??", "ʊɐ"), "a");
@@ -38,6 +57,9 @@ static partial class Letters
 
     [GeneratedRegex("""(\s*[;:,.!?¡¿—…"“”]+\s*)""")]
     private static partial Regex Marks();
+
+    [GeneratedRegex(@"\w+")]
+    private static partial Regex Word();
 
     [GeneratedRegex(@"\([a-z-]+\)")]
     private static partial Regex OtherLanguage();

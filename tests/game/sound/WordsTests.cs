@@ -8,7 +8,7 @@ namespace Velmora.Tests.Game;
 /// What stands on a page is what the voice says there.
 public partial class WordsTests
 {
-    [GeneratedRegex(@"[^\p{L}]|(\p{L})(?=\1)")]
+    [GeneratedRegex(@"[^\p{L}]")]
     private static partial Regex Unheard { get; }
 
     static readonly string[] horses = ["LILY", "CRIMSON", "MAPLE", "OAKHEART", "ROSE", "STAR_FLOWER", "THORN", "VIOLET", "MINT", "ORCHID"];
@@ -32,11 +32,11 @@ public partial class WordsTests
         foreach (string kind in (string[])["PETAL", "POWERUP", "HEART", "EMBER"])
             Assert.EndsWith(Heard(written[$"ARMOR_{kind}_DESC"]), Heard(said[$"ARMOR_{kind}"]));
 
-        // Some words are spelt as the voice must read them: the names, the French "plus" that means more, and what it would say with a hard V or a long vowel.
+        // Some words are spelt as the voice must read them: the names, and the French "plus" that means more.
         string Heard(string text)
         {
             foreach (string horse in horses) text = text.Replace(said["CHARACTER_NAME_" + horse.Replace("_", "")].TrimEnd('.'), written[horse + "_NAME"]);
-            return Unheard.Replace(text.ToLowerInvariant().Replace("plusse", "plus").Replace('v', 'f'), "");
+            return Unheard.Replace(text.ToLowerInvariant().Replace("plusse", "plus"), "");
         }
     }
 }
