@@ -166,7 +166,7 @@ public sealed class MusicTests : StageModule, IDisposable
         var audio = Vorel.Audio.AudioManager.Instance;
         Music.PlayStableMenuMusic();
         game.Seconds(1.3f);
-        audio.PlayLoopingSFX("Box", new Sound("Decor_MusicBox_Lily", new float[3 * Rate], Rate, 1), 1, false);
+        audio.PlayLoopingSFX("Box", new Sound("Winding", new float[Rate / 2], Rate, 1), new Sound("Decor_MusicBox_Lily", new float[3 * Rate], Rate, 1), null, 1, false);
         var box = audio.LoopingSFXs["Box"].LoopAudioSource!;
         AssertInTime();
         Music.PlayJingle("VlM_Jingle_Play");
@@ -177,7 +177,7 @@ public sealed class MusicTests : StageModule, IDisposable
 
         void AssertInTime()
         {
-            game.Seconds(0.3f);
+            game.Seconds(0.7f);
             Assert.False(box.IsMute);
             Assert.InRange(Math.Abs(Math.IEEERemainder(box.Position - audio.PlayingMusicAudioSource!.Position, 3)), 0, 0.015);
         }
