@@ -164,10 +164,14 @@ public sealed class MusicTests : StageModule, IDisposable
     public void A_music_box_plays_along_with_the_rooms_music_and_rests_in_a_jingle()
     {
         var audio = Vorel.Audio.AudioManager.Instance;
-        Music.PlayStableMenuMusic();
+        Music.PlayMainMenuMusic();
         game.Seconds(1.3f);
         audio.PlayLoopingSFX("Box", new Sound("Winding", new float[Rate / 2], Rate, 1), new Sound("Decor_MusicBox_Lily", new float[3 * Rate], Rate, 1), null, 1, false);
         var box = audio.LoopingSFXs["Box"].LoopAudioSource!;
+        game.Seconds(1);
+        Assert.True(box.IsMute);
+        Music.PlayStableMenuMusic();
+        game.Seconds(1.5f);
         AssertInTime();
         Music.PlayJingle("VlM_Jingle_Play");
         game.Seconds(0.5f);

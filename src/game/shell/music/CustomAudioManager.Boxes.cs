@@ -2,7 +2,7 @@ using Vorel.Audio;
 
 namespace Velmora;
 
-/// <summary>A music box in the room plays along with the room's music: two tunes that know nothing of each other are noise.</summary>
+/// <summary>A music box in the stable plays along with the stable's music: two tunes that know nothing of each other are noise.</summary>
 public sealed partial class CustomAudioManager
 {
     const string MusicBox = "Decor_MusicBox";
@@ -13,13 +13,13 @@ public sealed partial class CustomAudioManager
     {
         if (AudioManager.IsInstanceNull) return;
         var music = AudioManager.Instance.PlayingMusicAudioSource;
+        bool isAlone = m_JingleIsPlaying || music is not { IsPlaying: true, Sound.Name: STABLE_PATH };
         foreach (var loop in AudioManager.Instance.LoopingSFXs.Values)
         {
             if (loop.LoopAudioSource is not { Sound: { } tune } box || !tune.Name.StartsWith(MusicBox, StringComparison.Ordinal)) continue;
-            float late = music is { IsPlaying: true } ? MathF.IEEERemainder(music.Position - box.Position, tune.Length) : 0;
-            bool isBeside = MathF.Abs(late) > (box.IsMute ? Exact : Lost);
+            bool isBeside = !isAlone && MathF.Abs(MathF.IEEERemainder(music!.Position - box.Position, tune.Length)) > (box.IsMute ? Exact : Lost);
             if (isBeside && box.IsMute) box.Position = music!.Position % tune.Length;
-            box.IsMute = isBeside || m_JingleIsPlaying || loop.BeginAudioSource is { IsPlaying: true };
+            box.IsMute = isAlone || isBeside || loop.BeginAudioSource is { IsPlaying: true };
         }
     }
 }
