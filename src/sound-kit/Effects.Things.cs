@@ -180,11 +180,11 @@ sealed partial class Effects
     /// </summary>
     float[] Hooves()
     {
-        // The ground: how high the hoof knocks on it, and what flies up: how many crumbs, their pitch, length and strength.
-        var (horn, crumbs, bright, crumb, spray) = Text("ground", "earth") switch
+        // The ground: how high and how loud the hoof knocks on it, and what flies up: how many crumbs, their pitch, length and strength.
+        var (horn, hard, crumbs, bright, crumb, spray) = Text("ground", "earth") switch
         {
-            "earth" => (880.0, 50, 1150.0, 0.0012, 0.85), "grass" => (900.0, 40, 2200.0, 0.01, 0.18), "snow" => (820.0, 40, 2300.0, 0.002, 0.8),
-            "sand" => (840.0, 110, 2900.0, 0.004, 0.1), "leaves" => (900.0, 16, 3100.0, 0.01, 0.25),
+            "earth" => (880.0, 1.0, 50, 1150.0, 0.0012, 2.0), "grass" => (900.0, 0.45, 40, 3000.0, 0.01, 0.6), "snow" => (820.0, 0.25, 40, 2000.0, 0.002, 4.0),
+            "sand" => (840.0, 0.18, 110, 4500.0, 0.004, 0.4), "leaves" => (900.0, 0.6, 16, 4200.0, 0.01, 1.5),
             var other => throw new FormatException("no ground " + other),
         };
         (double At, double Force)[] beats = Text("gait", "gallop") switch
@@ -202,11 +202,11 @@ sealed partial class Effects
         foreach (var (at, force) in beats)
         {
             double tone = Between(0.92, 1.08);
-            Lay(x, Blow(touch, (200 * tone, 2, 13), (horn * tone, 5.5, 17), (2700 * tone, 4.5, 1.1 * haste)), at, (float)force);
+            Lay(x, Blow(touch, (200 * tone, 2, 13), (horn * tone, 5.5, 17 * hard), (2700 * tone, 4.5, 1.1 * haste * hard)), at, (float)force);
             for (int i = 0; i < crumbs; i++)
             {
-                double late = -0.08 * Math.Log(Between(0.03, 1));
-                Lay(x, Grain(bright * Between(0.7, 1.6), crumb * Between(0.5, 1.5)), at + late, (float)(force * haste * spray * Math.Exp(-6 * late)));
+                double late = -0.04 * Math.Log(Between(0.03, 1));
+                Lay(x, Grain(bright * Between(0.7, 1.6), crumb * Between(0.5, 1.5)), at + late, (float)(force * haste * spray * Math.Exp(-14 * late)));
             }
         }
         return x;

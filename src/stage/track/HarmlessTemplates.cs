@@ -10,7 +10,7 @@ sealed class HarmlessTemplates : StageModule
     public override void Register(Catalogue c)
     {
         Pile("LeafPile", Soft.LeafPile, Dress.Woods, 0xFF8A3C, 0xFFD25A, "Hit_Hedge");
-        Pile("SnowPile", Soft.SnowPile, Dress.Tundra, 0xD8E6FF, 0xFFFFFF, "Hit_Splash");
+        Pile("SnowPile", Soft.SnowPile, Dress.Tundra, 0xD8E6FF, 0xFFFFFF, "Hit_Snow");
         Pile("Tumbleweed", Soft.Tumbleweed, Dress.Desert, 0xA8682E, 0xFFA8C8, "Hit_Hedge", rolls: true);
 
         foreach (var (i, ink, edge) in ((int, int, int)[])[(0, 0xFF7AB8, 0x8A3A9A), (1, 0x7AC8FF, 0x3A4AB0), (2, 0xFFD24A, 0xE8603C)])
@@ -18,9 +18,9 @@ sealed class HarmlessTemplates : StageModule
         foreach (var (i, ink, wing) in ((int, int, int)[])[(0, 0xF0404A, 0x3A8AF0), (1, 0x3AA8F0, 0xFFC83C), (2, 0x4CC05A, 0xF0604A)])
             Crowd(c, "Macaw" + i, () => Soft.Macaw(ink, wing));
         foreach (var (i, ink) in ((int, int)[])[(0, 0xFFB0DC), (1, 0x9AE0FF), (2, 0xC8B0FF)]) Crowd(c, "Bubble" + i, () => Soft.Bubble(ink));
-        c.Template(Items + "Butterflies", () => Flock("Butterflies", "Butterfly", 8, 2, 0xFFB0DC, 0xFFE88A, beat: 13, "Ride_Petal_2"));
-        c.Template(Items + "Macaws", () => Flock("Macaws", "Macaw", 3, 2.4f, 0xFF6A5A, 0xFFD24A, beat: 9, "Ride_Petal_4"));
-        c.Template(Items + "Bubbles", () => Flock("Bubbles", "Bubble", 7, 0.62f, 0xC8F0FF, 0xFFFFFF, beat: 0, "Ride_Petal_1"));
+        c.Template(Items + "Butterflies", () => Flock("Butterflies", "Butterfly", 8, 2, 0xFFB0DC, 0xFFE88A, beat: 13, "Decor_Moth"));
+        c.Template(Items + "Macaws", () => Flock("Macaws", "Macaw", 3, 2.4f, 0xFF6A5A, 0xFFD24A, beat: 9, "Decor_Parrot"));
+        c.Template(Items + "Bubbles", () => Flock("Bubbles", "Bubble", 7, 0.62f, 0xC8F0FF, 0xFFFFFF, beat: 0, "Decor_WaterChime_Start"));
 
         c.Template(Items + "NonLethal", Bushes);
         foreach (var dress in Dress.All)
@@ -124,7 +124,7 @@ sealed class HarmlessTemplates : StageModule
         Body(it.m_AssetAnchor, "Bush", "Shapes/Track/Bush" + dress.Asset, "Materials/Track/Bush");
         it.m_AngleToPath = true;
         it.m_ParticleSystem = Crumbs(root, new(0, 0.3f, 0), new(1.2f, 0.3f, 1), 24, dress.Top, dress.Petal, 0.16f, 3.5f, 0.4f);
-        it.m_OnHitSFX = Sounds.Of(dress == Dress.Tundra ? "Hit_Splash" : "Hit_Hedge");
+        it.m_OnHitSFX = Sounds.Of(dress == Dress.Tundra ? "Hit_Snow" : "Hit_Hedge");
         return root;
     }
 }

@@ -55,15 +55,16 @@ sealed class ObstacleTemplates : StageModule
         skin.m_Middle = stock.WayOut == eWayOut.ROLL ? 0.33f : 0;
         bool isSlim = stock == Stock.LeaningTree || stock == Stock.StormTree;
         Touch(root, new(0, room.Y / 2, 0), isSlim ? room with { X = 1.2f } : room);
-        skin.m_OnCollisionSystem = stock.Sound switch
+        string sound = stock.SoundIn(dress);
+        skin.m_OnCollisionSystem = sound switch
         {
             "Hit_Ice" => Crumbs(root, new(0, 0.4f, 0), room, 26, 0x8AD0FF, 0xF4FFFF, 0.4f),
-            "Hit_Splash" => Crumbs(root, new(0, 0.8f, 0), room, 26, 0xD0DEFF, 0xFFFFFF, 0.26f),
-            "Hit_Rock" => Crumbs(root, new(0, 0.5f, 0), room, 34, 0xFFFFFF, 0xFFE6A8, 0.4f, 5.5f),
-            "Hit_Hedge" => Crumbs(root, new(0, 0.4f, 0), room, 26, dress.Top, 0xFFFFFF, 0.38f, 5, 0.5f),
+            "Hit_Snow" => Crumbs(root, new(0, 0.8f, 0), room, 26, 0xD0DEFF, 0xFFFFFF, 0.26f),
+            "Hit_Rock" or "Hit_Jars" => Crumbs(root, new(0, 0.5f, 0), room, 34, 0xFFFFFF, 0xFFE6A8, 0.4f, 5.5f),
+            "Hit_Hedge" or "Hit_Soft" => Crumbs(root, new(0, 0.4f, 0), room, 26, dress.Top, 0xFFFFFF, 0.38f, 5, 0.5f),
             _ => Crumbs(root, new(0, 0.4f, 0), room, 32, 0xFFFFFF, dress.Cut, 0.38f, 5.5f)
         };
-        skin.m_OnHitSFX = Sounds.Of(stock.Sound);
+        skin.m_OnHitSFX = Sounds.Of(sound);
         if (stock.HidesEmber)
         {
             skin.m_GeneratesEmber = true;

@@ -27,6 +27,7 @@ public sealed class MusicTests : StageModule, IDisposable
     {
         catalogue.Scene("Initialization", () => { });
         Add("VlM_Music_MM", 1, t => Math.Sin(Math.Tau * 400 * t) + Math.Sin(Math.Tau * 6000 * t));
+        Add("VlM_Music_Stable", 7, _ => 0);
         Add("VlM_Jingle_Play", 1, t => Math.Sin(Math.Tau * 900 * t));
         Add("VlM_Music_IG_Transition", 1, _ => 0);
         // A knock at the start of each bar; every piece has another length.
@@ -156,6 +157,34 @@ public sealed class MusicTests : StageModule, IDisposable
         game.Seconds(2);
         Assert.InRange(spoken, 0.85f, 1.1f);
         Assert.InRange(LevelNow(400), 0.15f, 0.21f);
+    }
+
+    /// Beside the beat and in other chords it would be noise.
+    [Fact]
+    public void A_music_box_plays_along_with_the_rooms_music_and_rests_in_a_jingle()
+    {
+        var audio = Vorel.Audio.AudioManager.Instance;
+        Music.PlayMainMenuMusic();
+        game.Seconds(1.3f);
+        audio.PlayLoopingSFX("Box", new Sound("Winding", new float[Rate / 2], Rate, 1), new Sound("Decor_MusicBox_Lily", new float[3 * Rate], Rate, 1), null, 1, false);
+        var box = audio.LoopingSFXs["Box"].LoopAudioSource!;
+        game.Seconds(1);
+        Assert.True(box.IsMute);
+        Music.PlayStableMenuMusic();
+        game.Seconds(1.5f);
+        AssertInTime();
+        Music.PlayJingle("VlM_Jingle_Play");
+        game.Seconds(0.5f);
+        Assert.True(box.IsMute);
+        game.Seconds(2);
+        AssertInTime();
+
+        void AssertInTime()
+        {
+            game.Seconds(0.7f);
+            Assert.False(box.IsMute);
+            Assert.InRange(Math.Abs(Math.IEEERemainder(box.Position - audio.PlayingMusicAudioSource!.Position, 3)), 0, 0.015);
+        }
     }
 
     [Theory]

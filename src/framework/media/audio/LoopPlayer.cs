@@ -59,7 +59,7 @@ sealed class LoopPlayer(AudioManager home)
         source.Bus = AudioManager.BusOf(clip);
         source.Volume = volume;
         source.Pitch = 1;
-        source.Loops = false;
+        source.IsMute = source.Loops = false;
         source.Sound = clip;
         return source;
     }

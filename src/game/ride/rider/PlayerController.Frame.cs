@@ -55,10 +55,12 @@ public sealed partial class PlayerController
         IsRespawning = false;
     }
 
+    bool HasNoGround => IsJumping || IsFalling || isOverGap;
+
     void Gallop()
     {
         bool isStill = FrameUpdateVariables.Speed < m_Behaviour!.AnimatorData.m_NeutralGallop;
-        if (isStill || IsJumping || m_LaneInterpolation.IsInterpolating || IsSliding) m_PlayerSFXController.StopGallopSFX(false);
+        if (isStill || HasNoGround || m_LaneInterpolation.IsInterpolating || IsSliding) m_PlayerSFXController.StopGallopSFX(false);
         else m_PlayerSFXController.PlayGallopSFX();
         m_Behaviour.HeardStride = m_PlayerSFXController.Stride;
     }
@@ -98,7 +100,7 @@ public sealed partial class PlayerController
     void Animate()
     {
         float side = m_MovementAnchor.LocalPosition.X;
-        m_Behaviour!.UpdateBehaviour(side > HalfLane ? LaneDistance : side < -HalfLane ? -LaneDistance : 0, IsSliding, IsJumping || IsFalling || isOverGap);
+        m_Behaviour!.UpdateBehaviour(side > HalfLane ? LaneDistance : side < -HalfLane ? -LaneDistance : 0, IsSliding, HasNoGround);
         m_BrushTrail?.UpdateBrushEffect(Context.CurrentSpeedRatio, Context.IsInTopSpeedState);
 
         Vector3 centre = FrameUpdateVariables.CenteredPosition;

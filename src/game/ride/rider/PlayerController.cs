@@ -97,7 +97,11 @@ public sealed partial class PlayerController : Observer, IRunner
         {
             m_Behaviour = InGameCharacterBehaviour.Create(characterId, characterData, m_CharacterAnchor);
             if (m_Behaviour == null) Log.Error($"There is no horse to ride for {characterId}");
-            else m_BrushTrail = m_Behaviour.Node.Find<CharacterBrushTrail>(true);
+            else
+            {
+                m_BrushTrail = m_Behaviour.Node.Find<CharacterBrushTrail>(true);
+                if (m_Behaviour.m_Voices.Count > 0) m_PlayerSFXController.m_NeighSFX = [.. m_Behaviour.m_Voices];
+            }
         }
         LoadJumpConfigValues();
     }

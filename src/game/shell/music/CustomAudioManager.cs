@@ -23,6 +23,7 @@ public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioM
         HoldLayers();
         UpdateFades();
         WatchJingle();
+        KeepBoxesInTime();
         m_Timer?.Update();
     }
 

@@ -20,7 +20,7 @@ public partial class FoodGameController : StableTouchableGameController
     [Stored] public float m_MinimumDistance = 500, m_ScaleDurationCurrentItem = 0.4f, m_TurnSpeed, m_GodRayScaleUpTime = 0.4f, m_GodRayScaleDownTime = 0.8f;
     [Stored] public Particles? m_SparkleParticleSystem;
     [Stored] public Vector3 m_ScaleAmount = new(1.2f, 1.2f, 1), m_ParticleOffScaleAmount = new(0, 0, -1);
-    [Stored] public Sound? m_CrunchyFoodSFX, m_SoftFoodSFX, m_ChracterFullEnergyJingle;
+    [Stored] public Sound? m_CrunchyFoodSFX, m_SoftFoodSFX, m_RefusalSFX, m_ChracterFullEnergyJingle;
     Node? m_Head, muzzle;
     float m_Appetite;
     bool m_JustFedCharacter;
@@ -125,7 +125,11 @@ public partial class FoodGameController : StableTouchableGameController
         bool isOffered = isTap || FoodOnHead(touchPosition), isTutorial = !StableSaveManager.Instance.FoodFtuxComplete;
         if (IsCharacterFull)
         {
-            if (isOffered) NotifyObservers(MOUTH_NO);
+            if (isOffered)
+            {
+                NotifyObservers(MOUTH_NO);
+                AudioManager.Instance.PlaySFX(m_RefusalSFX);
+            }
             ReturnToTray();
             if (isTutorial) NotifyInactivity(true, eActivity.FOOD);
         }

@@ -42,6 +42,7 @@ sealed class Games
         Ui.Picture(Food.m_GodRayAnchor, "Picture", "Rays", atlas: RideAtlas.Path).Node.LocalScale = V(0.72f, 0.72f, 1);
         Food.m_GodRayAnchor.Active = false;
         (Food.m_CrunchyFoodSFX, Food.m_SoftFoodSFX) = (Sounds.Of("Stable_EatCrunchy"), Sounds.Of("Stable_EatSoft"));
+        Food.m_RefusalSFX = Sounds.Of("Horse_Snort");
         Food.m_ChracterFullEnergyJingle = Sounds.Music("VlM_Jingle_FullEnergy");
 
         (shelf.Brushes.m_BrushGameController, shelf.Brushes.m_BrushLocation) = (Brush, start);

@@ -30,10 +30,10 @@ sealed record Answer(float Held, float Seconds = 1.2f, float Swing = 0, float Be
 
     public static string Sound(Breed horse, int kind) => (kind, horse.Id) switch
     {
-        (1, "MAPLE" or "OAKHEART" or "THORN") => "Menu_LeavesOut", (1, _) => "Fairy_Swoosh", (2, _) => "Stable_Sparkle_Start",
+        (1, "MAPLE" or "OAKHEART" or "THORN") => "Menu_LeavesOut", (1, _) => "Fairy_Swoosh", (2, _) => "Decor_Lantern",
         (4, _) => "Decor_MusicBox_Start", (5, _) => Song(horse, kind) + "_Start", (6, "LILY" or "ORCHID") => "Hit_Splash", (6, "MAPLE") => "Stable_EatSoft",
         (6, "ROSE") => "Horse_Nicker", (6, "STAR_FLOWER") => "Power_Starfall_Shot_1", (6, "THORN") => "Decor_Hedgehog", (6, "MINT") => "Power_Freeze_Shot_1",
-        (6, _) => "Menu_VinePayoff", (7, _) => "Ride_Petal_5", _ => "Menu_Unlock"
+        (6, _) => "Menu_VinePayoff", (7, _) => "Decor_Pot", _ => "Menu_Unlock"
     };
 
     /// <summary>What a music box plays and a wind chime is made of.</summary>
