@@ -78,7 +78,7 @@ public sealed partial class PlayerController
         if (!IsGap(way)) return false;
         while (way < Widest && IsGap(way)) way++;
         way += Beyond;
-        if (FrameUpdateVariables.Speed < way) FrameUpdateVariables.SetSpeed(1);              // no leap takes longer than a second
+        FrameUpdateVariables.SpeedUp(MathF.Max(0, way - FrameUpdateVariables.Speed));         // no leap takes longer than a second
         Leave(0);
         m_UpwardsVelocity = MathF.Max(m_JumpVelocityRange.Min, -DEFAULT_GRAVITY * way / FrameUpdateVariables.Speed);
         return true;
