@@ -48,7 +48,8 @@ public sealed partial class PlayerController
     void Leave(float velocity)
     {
         m_UpwardsVelocity = velocity;
-        if (m_TargetInclineAngle != 0) m_UpwardsVelocity += FrameUpdateVariables.Speed * MathF.Sin(float.DegreesToRadians(-m_TargetInclineAngle));
+        // a gap is no hill: at its very edge one jumps as anywhere
+        if (m_TargetInclineAngle != 0 && !IsGap(GapAhead)) m_UpwardsVelocity += FrameUpdateVariables.Speed * MathF.Sin(float.DegreesToRadians(-m_TargetInclineAngle));
         m_CanPlayLandingSFX = true;
         m_PlayerSFXController.PlayJumpSFX();
         m_IsLandingTriggered = false;
