@@ -10,6 +10,7 @@ public static class Time
     static double step;                                                                   // fixed seconds a frame, 0 = as long as it takes
     static DateTime firstUtc;
     static TimeSpan fixedZone;
+    static readonly List<(Component owner, float scale)> slowed = [];
 
     static Time()
     {
@@ -19,7 +20,6 @@ public static class Time
 
     public static float Delta { get; private set; }
     public static float RealDelta { get; private set; }
-    public static float Scale { get; set; }
     internal static float Pace { get; set; }                                              // of whoever watches, whatever the game makes of its time
     public static float Now => (float)Clock;                                              // scaled seconds since start
     public static double RealNow => step > 0 ? RealClock : Stopwatch.GetElapsedTime(started).TotalSeconds;   // the wall clock since start, never still
@@ -35,13 +35,36 @@ public static class Time
     internal static double RealClock { get; private set; }
     internal static bool IsFixed => step > 0;
 
+    /// <summary>How fast the game's time runs: as slowly as anybody wants who is still there.</summary>
+    public static float Scale
+    {
+        get
+        {
+            float scale = 1;
+            foreach (var it in slowed)
+                if (it.owner.Exists) scale = MathF.Min(scale, it.scale);
+            return scale;
+        }
+    }
+
+    /// <summary>Until its owner lets it run again, with 1, or is gone. What others want still counts.</summary>
+    public static void Slow(Component owner, float scale)
+    {
+        slowed.RemoveAll(it => it.owner == owner || !it.owner.Exists);
+        if (scale < 1) slowed.Add((owner, scale));
+    }
+
+    /// <summary>Whoever has slowed it down.</summary>
+    public static void RunOn() => slowed.Clear();
+
     internal static void Begin(double fixedStep, DateTime? utc)
     {
         step = fixedStep;
         (firstUtc, fixedZone) = (utc ?? DateTime.UtcNow, default);
         started = last = Stopwatch.GetTimestamp();
         Delta = RealDelta = 0;
-        Scale = Pace = 1;
+        Pace = 1;
+        slowed.Clear();
         Clock = RealClock = 0;
         Frame = 0;
         TargetFrameRate = 60;

@@ -5,7 +5,6 @@ sealed class Fingers
 {
     internal const int Mouse = 0, Second = 1;
     const float TapTime = 0.35f, Apart = 8, Resting = 2, Burst = 3;
-    const float TapReach = 40;                       // in a screen of 1024 x 768: on finer ones fingers stray by more pixels
 
     sealed class Finger
     {
@@ -57,7 +56,7 @@ sealed class Fingers
         var f = all[id];
         if (f.IsOn) return f.Phase is not (Phase.Ended or Phase.Canceled);       // it left in this very frame: come back in the next
         double now = Time.RealClock;                                              // a page that opens slowly lies between two quick taps
-        bool again = f.Ended >= 0 && now - f.Ended < TapTime && Vector2.Distance(f.Position, at) < TapReach * Math.Min(Host.Width / 1024f, Host.Height / 768f);
+        bool again = f.Ended >= 0 && now - f.Ended < TapTime && Vector2.Distance(f.Position, at) < Input.TapSlipHere;
         if (again && f.Began <= turned && now - turned < Burst)
         {
             f.Ended = now;

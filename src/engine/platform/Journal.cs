@@ -18,6 +18,7 @@ sealed class Journal(string? path)
         {
             Directory.CreateDirectory(Folder);
             SafeFile.Write(path, Pack(files));
+            if (IsOld) File.SetLastWriteTimeUtc(path, File.GetLastWriteTimeUtc(path + Done));          // the clock was set back since
         }
         Spread(files);
     }
@@ -25,7 +26,7 @@ sealed class Journal(string? path)
     /// <summary>Before any of the files is read.</summary>
     public void Finish()
     {
-        if (!File.Exists(path) || File.GetLastWriteTimeUtc(path) < File.GetLastWriteTimeUtc(path + Done)) return;      // a backup brought an old one back
+        if (!File.Exists(path) || IsOld) return;
         noted = SafeFile.FirstWhole(() => Unpack(SafeFile.Read(path)));
         if (noted == null) return;                                                        // it was never whole: all files are old
         try { Spread(noted); }
@@ -34,6 +35,9 @@ sealed class Journal(string? path)
             Log.Warning($"The last changes could not be brought to their files yet: {error.Message}");
         }
     }
+
+    // Older than the last one that was carried out: a backup brought it back.
+    bool IsOld => File.GetLastWriteTimeUtc(path!) < File.GetLastWriteTimeUtc(path + Done);
 
     /// <summary>What the file should hold, though it may refuse it.</summary>
     public byte[]? Noted(string file) => Find(noted, file);

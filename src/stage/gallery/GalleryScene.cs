@@ -144,6 +144,6 @@ sealed class GalleryMover : Component
         DebugGui.Label($"Frame {Time.Frame}");
         isSlow = DebugGui.Toggle("Slow", isSlow);
         if (DebugGui.Button("Strike")) m_Bolt.Strike();
-        Time.Scale = isSlow ? 0.2f : 1;
+        Time.Slow(this, isSlow ? 0.2f : 1);
     });
 }

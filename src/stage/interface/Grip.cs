@@ -3,8 +3,6 @@ namespace Velmora.Stage;
 /// <summary>To the finger that holds it a button reaches farther: small fingers slip over its rim when they tap.</summary>
 sealed class Grip : Vorel.UI.Components.UIButtonEffects.UIButtonEffect
 {
-    const float Slip = 40;
-
     Vector3? whole;                                                 // as large as it is while nobody holds it
 
     protected override void OnButtonDown()
@@ -13,7 +11,7 @@ sealed class Grip : Vorel.UI.Components.UIButtonEffects.UIButtonEffect
         var (area, scale) = (Node.Get<BoxCollider>()!, Node.WorldScale);
         whole ??= area.Size;
         // thinner, too: where it now overlaps its neighbour, another finger means that one
-        area.Size = whole.Value + V(2 * Slip / scale.X, 2 * Slip / scale.Y, -0.5f);
+        area.Size = whole.Value + V(2 * Input.TapSlip / scale.X, 2 * Input.TapSlip / scale.Y, -0.5f);
     }
 
     protected override void OnButtonUp()

@@ -6,7 +6,7 @@ namespace Velmora.Stage;
 /// <summary>Nothing to press, yet it answers a finger: it hops, chimes and sparkles. What moves about is followed.</summary>
 sealed class TouchAnswer : Tapped
 {
-    const float Time = 0.5f, SwingTime = 2.6f, Slide = 40 / 768f;   // of the window's height
+    const float Time = 0.5f, SwingTime = 2.6f;
 
     [Stored] public Node m_Hops = null!;
     [Stored] public FairyGuideBehaviour? m_Fairy;
@@ -55,7 +55,7 @@ sealed class TouchAnswer : Tapped
     {
         if (from?.ClaimedTouches.TryGetValue(touch.FingerId, out var begun) != true) return false;
         var way = touch.Position - begun.Position;
-        if ((isOnlySideways ? MathF.Abs(way.X) : way.Length()) < Slide * Host.Height) return false;
+        if ((isOnlySideways ? MathF.Abs(way.X) : way.Length()) < Input.TapSlipHere) return false;
         TouchManager.Instance.Feel(begun);                           // whoever holds it is not asked again
         return from.ClaimedTouches.Remove(touch.FingerId);
     }

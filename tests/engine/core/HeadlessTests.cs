@@ -27,4 +27,19 @@ public class HeadlessTests
         game.Frame();
         Assert.InRange(Time.Delta, 0.01f, 0.1f);
     }
+
+    [Fact]
+    public void Time_runs_as_slowly_as_anybody_wants_who_is_still_there()
+    {
+        using var game = Headless.Start();
+        var (one, other) = (new Node("One").Add<MeshRenderer>(), new Node("Other").Add<MeshRenderer>());
+        Time.Slow(one, 0.5f);
+        Time.Slow(other, 0.2f);
+        Assert.Equal(0.2f, Time.Scale);
+        EngineObject.Destroy(other.Node);
+        game.Frame(2);
+        Assert.Equal(0.5f, Time.Scale);
+        Time.Slow(one, 1);
+        Assert.Equal(1, Time.Scale);
+    }
 }

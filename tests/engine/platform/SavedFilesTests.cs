@@ -125,6 +125,19 @@ public sealed class SavedFilesTests : IDisposable
     }
 
     [Fact]
+    public void What_was_noted_is_carried_out_though_the_clock_was_set_back()
+    {
+        string note = FilePath + ".journal";
+        void Write(string text) => new Journal(note).Write([(FilePath, System.Text.Encoding.UTF8.GetBytes(text)), (FilePath + "2", [1])]);
+        Write("{ \"hearts\": 3 }");
+        File.SetLastWriteTimeUtc(note + ".done", DateTime.UtcNow.AddDays(1));
+        SafeFile.Disk = new HeldDisk(int.MaxValue, held: FilePath);                       // as if the program had died there
+        Assert.Throws<IOException>(() => Write("{ \"hearts\": 9 }"));
+        File.Delete(FilePath + ".new");
+        using (Start()) Assert.Equal(9, Prefs.Int("hearts"));
+    }
+
+    [Fact]
     public void A_disk_that_stays_full_is_told_once_and_at_the_end_and_saves_as_soon_as_there_is_room()
     {
         using var game = Start();

@@ -52,7 +52,7 @@ public sealed class PoolTests : IDisposable
         var pool = new Node("Owner").Add<GameObjectPool>();
         pool.TemporalFill(3, 0.5f);
         pool.TemporalFill(1, 0.5f);
-        Time.Scale = 0;
+        Time.Slow(pool, 0);
         game.Frame(40);
         Assert.Equal(1, pool.CountAll);
         game.Frame(200);

@@ -222,6 +222,21 @@ public class LostRideTests
         Assert.StartsWith("ENDLESS_MODE_FAILED", Vorel.Audio.AudioManager.Instance.NarratorAudioSource!.Sound?.Name);
     }
 
+    /// It shows two, and the road has told of the others.
+    [Fact]
+    public void A_trophy_that_comes_with_the_end_of_a_ride_stands_on_its_page()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, seed: 4);
+        saddle.Gallop(5);
+        foreach (string piece in (string[])["SIDE_CREEKS", "HILL_LONG_SLIDE", "HILL_BIG_LEAP"])
+        {
+            for (int i = 0; i < 15; i++) GameEvents.Fire(CustomGameEvent.OnSegmentCompleted, saddle.State, piece);
+            if (piece != "HILL_BIG_LEAP") saddle.Game.Seconds(3);
+        }
+        Lose(saddle);
+        Assert.Contains(Open<FailedRunPopupView>(saddle).m_TrophyController!.Trophies, it => it.Trophy.Id == "LEAP_15");
+    }
+
     [Fact]
     public void Leaving_the_window_at_any_step_neither_pays_again_nor_stops_the_way()
     {
@@ -331,6 +346,11 @@ public class LostRideTests
         saddle.WaitForRide();
         Assert.Equal(80, Purse);
         Assert.Equal(3, saddle.State.PlayerHealth);
+        saddle.Game.Press(Keys.Escape);                                  // not ready yet
+        Open<PausePopupView>(saddle);
+        saddle.Game.Seconds(1);
+        saddle.Game.Press(Keys.Escape);
+        saddle.WaitForRide();
         saddle.Game.Seconds(4);
         saddle.Gallop(5);
         Assert.False(PayoffController.IsInPayoff);

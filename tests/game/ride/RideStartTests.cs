@@ -76,7 +76,7 @@ public class RideStartTests
         saddle.State.SetCurrentState(ePlayerStateId.HILLSLIDE_ACCELERATION_STATE);
         saddle.Game.Seconds(1);
         FrameUpdateVariables.IsSideScrolling = true;                           // silences wind and companions
-        Time.Scale = 0.4f;
+        Time.Slow(saddle.Rider, 0.4f);
         saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false));
         Assert.Equal((false, 1), (FrameUpdateVariables.IsSideScrolling, Time.Scale));
         saddle.Gallop(5);

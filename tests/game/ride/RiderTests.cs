@@ -258,8 +258,9 @@ public class RiderTests
         Assert.Equal(hearts - cost, saddle.State.PlayerHealth);
     }
 
-    [Fact]
-    public void Who_jumps_too_early_still_comes_over_a_gap()
+    /// Also at its very edge, where a horse that was bumped is slow.
+    [Theory, InlineData(1, 0.6f), InlineData(0.35f, 0.1f)]
+    public void Who_jumps_too_early_or_just_in_time_comes_over_a_gap(float pace, float early)
     {
         using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
         var ride = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false);
@@ -267,7 +268,9 @@ public class RiderTests
         saddle.Reset(ride);
         var maker = saddle.Ride.Node.Find<ObstacleGenerator>()!;
         float Ahead(PathItem gap) => gap.Node.Position.Z - FrameUpdateVariables.CenteredPosition.Z;
-        saddle.Game.Until(() => maker.ItemsInUse.GetValueOrDefault("Chasm")?.Exists(gap => Ahead(gap) < 3 + FrameUpdateVariables.Speed * 0.6f) == true, 40);
+        saddle.State.SetCurrentState(ePlayerStateId.CONTROLLED_SPEED_STATE);
+        saddle.State.CurrentSpeedRatio = pace;
+        saddle.Game.Until(() => maker.ItemsInUse.GetValueOrDefault("Chasm")?.Exists(gap => Ahead(gap) < 3 + FrameUpdateVariables.Speed * early) == true, 40);
         Swipe(saddle, Way.UP);
         for (int i = 0; i < 90; i++)
         {

@@ -30,10 +30,10 @@ public sealed class FadeTests : IDisposable
         Assert.Equal(0.75f, Alpha);
         game.Seconds(0.5f);
         Assert.InRange(Alpha, 0.48f, 0.52f);
-        Time.Scale = 0;
+        Time.Slow(runner, 0);
         game.Frame(30);
         Assert.InRange(Alpha, 0.48f, 0.52f);
-        Time.Scale = 1;
+        Time.Slow(runner, 1);
         game.Seconds(0.6f);
         Assert.Equal(new Color(1, 0.5f, 0, 0.25f), panel.Material.Color("_Color"));
         Assert.Equal((0.25f, 1), (twin.Material.Color("_Color").A, done));

@@ -54,7 +54,7 @@ public class Funds<T> : IFunds
             AddEncryptedKey(_key);
             _amount = Load(_key, 0);
         }
-        return _amount = Clamped(_amount);
+        return Clamped(_amount);
     }
 
     public virtual void SetAmount(float amount) => Keep(amount);
@@ -65,7 +65,7 @@ public class Funds<T> : IFunds
         if (amountGiven <= 0)
             Devorel.LogWarning(DebugTag, "Cannot give a negative (or zero) amount of currency. Currency in reference: " + name);
 
-        _amount = Clamped(_amount + amountGiven);
+        _amount = Clamped(GetAmount() + amountGiven);
         Store();
         Devorel.Log(DebugTag,
             $"<color=orange> Message Sent, CURRENCY GIVEN. Fund Type: </color> {name}.{giveLocation}<color=orange> | Amount Given: </color>{amountGiven}");

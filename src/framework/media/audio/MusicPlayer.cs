@@ -92,7 +92,7 @@ sealed class MusicPlayer(AudioManager home)
             AudioManager.Clear(Second);
             return;
         }
-        var (fading, other) = First.IsPlaying && (!Second.IsPlaying || Second.Volume < First.Volume) ? (First, Second) : (Second, First);
+        var (fading, other) = First.IsPlaying && !Second.IsPlaying ? (First, Second) : (Second, First);
         AudioManager.Clear(other);
         if (IsPlaying) FadeOut(fading, fading.Volume);
     }

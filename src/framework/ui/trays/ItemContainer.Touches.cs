@@ -5,7 +5,7 @@ namespace Vorel.UI.Scrollers;
 
 public partial class ItemContainer
 {
-    const float AtRest = 0.01f, Slip = 40 / 768f;                                           // of the window's height
+    const float AtRest = 0.01f;                                                             // of the window's height
 
     bool MayTrayBeTouched => ScrollController is not { } tray || !tray.IsItemControllerMoved || tray.AllowInputOnControllerMove;
 
@@ -69,7 +69,7 @@ public partial class ItemContainer
     bool IsStroke(TouchEvent touch)
     {
         var way = Vector2.Abs(touch.Position - _touchBeginPosition);
-        return (IsVertical ? way.Y : way.X) >= Host.Height * Slip;
+        return (IsVertical ? way.Y : way.X) >= Input.TapSlipHere;
     }
 
     // Where the list has ended, it stays under the finger.

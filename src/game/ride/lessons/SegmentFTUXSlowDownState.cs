@@ -87,7 +87,7 @@ public class SegmentFTUXSlowDownState : SegmentFTUXTaggedState
         for (float t = 0; t < m_EaseTime;)
         {
             t = Math.Clamp(t + Time.Delta / Time.Scale, 0, m_EaseTime);
-            Time.Scale = Maths.Lerp(from, target, t / m_EaseTime);
+            Time.Slow(this, Maths.Lerp(from, target, t / m_EaseTime));
             CustomAudioManager.Current?.SetSFXPitch(Time.Scale);
             if (Lessons.Hint?.FairyGuide?.Animator is { } fairy) fairy.Speed = 1 / Time.Scale;
             if (t < m_EaseTime) yield return null;
@@ -120,6 +120,5 @@ public class SegmentFTUXSlowDownState : SegmentFTUXTaggedState
     {
         base.OnDestroyed();
         FrameUpdateVariables.OnMovementUpdated -= UpdateMovement;
-        if (m_IsInSlowMo || Time.Scale < 1 && easing != null) Time.Scale = 1;
     }
 }

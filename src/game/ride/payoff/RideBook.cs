@@ -87,7 +87,8 @@ public sealed class RideBook(PlayerContext player)
         if (!ride.IsEndless && (end != eRideEnd.LEFT || petals * 2 >= ride.PetalGoal)) Ease(end == eRideEnd.WON ? -1 : 2);
 
         var trophies = player.Node.FindUp<GameSceneView>()?.TrophyController;
-        RideResult result = new(purse, [.. trophies?.GetDisplayedTrophies(true) ?? []], trophies?.InitialTrophyCompletion ?? []);
+        // The latest first: the road has told of the others, and a page has room for few.
+        RideResult result = new(purse, [.. trophies?.GetDisplayedTrophies(true).Reverse() ?? []], trophies?.InitialTrophyCompletion ?? []);
         CustomAchievementManager.Instance.CompleteAchievement(end == eRideEnd.WON ? ride.Achievement : null, ride.CharacterId, petals,
             player.EmbersCollected, end == eRideEnd.WON, result.Trophies, ride.IsEndless, ride.IsFTUX, end == eRideEnd.LEFT);
         if (end == eRideEnd.WON && ride.Achievement is not null) Owed.NoteFlower(ride.CharacterId);

@@ -16,7 +16,7 @@ public sealed partial class PlayerContext : Context
     [Stored] public PowerupUIController m_PowerupUI = null!;
     [Stored] public PetalGenerator m_PetalGenerator = null!;
     [Stored] public EmberGenerator m_EmberGenerator = null!;
-    [Stored] public HeartGenerator? m_HeartGenerator;
+    [Stored] public HeartGenerator m_HeartGenerator = null!;
     [Stored] public ObstacleGenerator m_ObstacleGenerator = null!;
     [Stored] public PlayerSFXController m_PlayerSFXController = null!;
 

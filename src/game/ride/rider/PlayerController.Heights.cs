@@ -48,7 +48,8 @@ public sealed partial class PlayerController
     void Leave(float velocity)
     {
         m_UpwardsVelocity = velocity;
-        if (m_TargetInclineAngle != 0) m_UpwardsVelocity += FrameUpdateVariables.Speed * MathF.Sin(float.DegreesToRadians(-m_TargetInclineAngle));
+        // a gap is no hill: at its very edge one jumps as anywhere
+        if (m_TargetInclineAngle != 0 && !IsGap(GapAhead)) m_UpwardsVelocity += FrameUpdateVariables.Speed * MathF.Sin(float.DegreesToRadians(-m_TargetInclineAngle));
         m_CanPlayLandingSFX = true;
         m_PlayerSFXController.PlayJumpSFX();
         m_IsLandingTriggered = false;
@@ -78,7 +79,7 @@ public sealed partial class PlayerController
         if (!IsGap(way)) return false;
         while (way < Widest && IsGap(way)) way++;
         way += Beyond;
-        if (FrameUpdateVariables.Speed < way) FrameUpdateVariables.SetSpeed(1);              // no leap takes longer than a second
+        FrameUpdateVariables.SpeedUp(MathF.Max(0, way - FrameUpdateVariables.Speed));         // no leap takes longer than a second
         Leave(0);
         m_UpwardsVelocity = MathF.Max(m_JumpVelocityRange.Min, -DEFAULT_GRAVITY * way / FrameUpdateVariables.Speed);
         return true;

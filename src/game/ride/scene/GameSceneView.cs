@@ -203,7 +203,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
     protected override void OnViewClosed()
     {
         base.OnViewClosed();
-        if (!PayoffController.IsInPayoff) Time.Scale = 1;                     // left in the middle of a slow moment
+        if (!PayoffController.IsInPayoff) Time.RunOn();                       // left in the middle of a slow moment: what covers the ride comes at once
         FrameUpdateVariables.Clear();
         if (m_Transitionner != null)
         {

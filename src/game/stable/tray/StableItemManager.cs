@@ -11,7 +11,7 @@ namespace Velmora;
 public partial class StableItemManager : ItemManager
 {
     public const string ITEM_PURCHASE_POPUP = "GO_TO_ITEM_PURCHASE", FLOW_PARAMETER_SCREENSHOT = "SCREENSHOT";
-    public const string CAN_BUY_AN_ITEM = "Can_Buy", CANNOT_BUY_AN_ITEM = "Cannot_Buy";
+    public const string CAN_BUY_AN_ITEM = "Can_Buy", CANNOT_BUY_AN_ITEM = "Cannot_Buy";     // for whoever wants to listen; nobody here does
 
     [Stored] public CameraScreenshot? m_Screenshot;
     [Stored] public eActivity m_Activity = eActivity.NONE;

@@ -13,7 +13,8 @@ public class StableScrollItemController : DraggableScrollItemController
 {
     public const string EVENT_ON_ACTIVITY_CHANGED = "OnActivityChanged", EVENT_ON_ACTIVITY_LEFT = "OnActivityLeft",
         EVENT_REMOVE_GAME_ITEMS = "RemoveGameItems", UNLOCKED_TRAY_ITEM = "UnlockedTrayItem",
-        DATA_PANEL_SHOW = "Data_Panel_Show", DATA_CHANGED = "Data_Changed", ITEM_PATH = "Prefabs/Scenes/Stable/ScrollData_{0}_{1}";
+        DATA_PANEL_SHOW = "Data_Panel_Show",                                                // for whoever wants to listen; nobody here does
+        DATA_CHANGED = "Data_Changed", ITEM_PATH = "Prefabs/Scenes/Stable/ScrollData_{0}_{1}";
 
     [Stored] public UIPanel? m_BasePanel;
     [Stored] public StableTrayPanel? m_DataPanel;

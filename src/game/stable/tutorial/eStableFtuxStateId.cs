@@ -2,7 +2,8 @@ using Vorel.Types;
 
 namespace Velmora;
 
-/// <summary>What the player is doing in the stable, as the tutorial hears of it.</summary>
+/// <summary>What the player is doing in the stable, as the tutorial names it. That something is dragged or paid is also told to whoever
+/// wants to listen, but nobody here does: the tutorial looks at the hands itself.</summary>
 public sealed class eStableFtuxStateId : TypeSafeEnum
 {
     public static readonly eStableFtuxStateId

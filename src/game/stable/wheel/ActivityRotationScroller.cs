@@ -13,7 +13,6 @@ public class ActivityRotationScroller : DraggedRotationScroller
 {
     public const float SCROLL_BEGIN_ROTATION = 22, TAP_TURN_SPEED = 150;
     const float RunOn = 0.25f, MostRunOn = 25;                                              // seconds; degrees: what a quick hand pulls to the top stays there
-    const float SamePlace = 40;                                                             // units; petals lie farther apart
 
     [Stored] public StableScrollItemController? m_StableItemController;
     [Stored] public float m_MinimumDragOffset = 5;                                          // units, summed over the samples of a drag
@@ -91,7 +90,7 @@ public class ActivityRotationScroller : DraggedRotationScroller
     public override void OnNotify(ISubject subject, object args)
     {
         if (subject is not ActivityScrollableObject activity || m_CanceledActivityButtons) return;
-        bool isAgain = (wanted is not null || Time.Now - quietSince < Walking.Surprise) && Vector3.Distance(tapped, m_LastTouchPosition) < SamePlace;
+        bool isAgain = (wanted is not null || Time.Now - quietSince < Walking.Surprise) && Vector3.Distance(tapped, m_LastTouchPosition) < Input.TapSlip;
         (tapped, quietSince) = (m_LastTouchPosition, Time.Now);
         if (!isAgain) Choose(activity);
     }

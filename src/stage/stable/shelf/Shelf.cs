@@ -44,7 +44,7 @@ sealed class Shelf
         Tray._fixedColliderSize = new(StableAtlas.TrayStep, 120);
         Tray._fixedPadding = 0;                                      // the wood between two things answers, too
         Tray._scrollBehaviourType = ScrollItemBehaviour.Momentum;
-        Tray.ItemDragDeltaTolerance = new(40, 40);                      // a small finger slips when it taps, and trembles when it pulls
+        Tray.ItemDragDeltaTolerance = new(Input.TapSlip, Input.TapSlip);      // it trembles as much when it pulls
         Tray._velocityThreshold = 400;
         Tray._scrollVelocity = 1400;
         Tray._decceleration = 2600;

@@ -38,7 +38,7 @@ static class Wheel
         wheel.m_VisibleItemsCount = 4;
         wheel.m_StableItemController = tray;
         wheel.m_TouchPriority = Priority;
-        wheel.m_TapSlip = 40;
+        wheel.m_TapSlip = Input.TapSlip;
         wheel.m_WheelLockSfx = Sounds.Of("Stable_WheelLock");
         var home = wheel.m_ScrollableItemsAnchor = new Node("Petals", node);
         foreach (var (activity, button) in petals) wheel.m_Elements.Add(Petal(home, activity, button));

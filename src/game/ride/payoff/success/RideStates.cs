@@ -44,9 +44,9 @@ public sealed class StoryModeSuccessPayoffBreakAwayState : StoryModeSuccessPayof
         AudioManager.Instance.PlaySFX(m_BreakawaySFX);
     }
 
-    static void SetTimeScale(float scale)
+    void SetTimeScale(float scale)
     {
-        Time.Scale = scale;
+        Time.Slow(this, scale);
         CustomAudioManager.Instance.SetSFXPitch(scale);
     }
 
@@ -58,7 +58,7 @@ public sealed class StoryModeSuccessPayoffBreakAwayState : StoryModeSuccessPayof
         this.StartStoppableCoroutine(EndSlowMotion(), true);
     }
 
-    static IEnumerator Glide(float from, float to, float seconds)
+    IEnumerator Glide(float from, float to, float seconds)
     {
         for (float t = 0; t < seconds;)
         {

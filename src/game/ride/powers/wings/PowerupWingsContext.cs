@@ -48,18 +48,16 @@ public class PowerupWingsContext : TimeBasedPowerupContext
         Lift(m_PlayerContext.m_HeartGenerator);
     }
 
-    void Lift(PathItemGenerator? generator)
+    void Lift(PathItemGenerator generator)
     {
-        if (generator == null) return;
         m_AnchorPosition = generator.ItemAnchor.Position with { Y = m_CurrentFlightOffset };
         generator.ItemAnchor.Position = m_AnchorPosition;
         Flatten(generator, FlightRatio);
     }
 
     /// <summary>In the air all gifts lie at one height.</summary>
-    public static void Flatten(PathItemGenerator? generator, float ratio)
+    public static void Flatten(PathItemGenerator generator, float ratio)
     {
-        if (generator == null) return;
         var lists = generator.AllInUse;
         for (int key = 0; key < lists.Count; key++)
             for (int i = 0; i < lists[key].Count; i++)

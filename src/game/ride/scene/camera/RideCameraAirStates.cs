@@ -15,7 +15,7 @@ public sealed class RideCameraSlowmoState : RideCameraState
     {
         base.OnBegin();
         NextStateID = m_NextCameraState;
-        Time.Scale = m_SlowTimeScale;
+        Time.Slow(this, m_SlowTimeScale);
         m_PreviousHeight = m_CameraContext.Player.CurrentHeightAboveGround;
         if (m_PlaySFX) m_CameraContext.PlayBigAirSFX();
     }
@@ -31,7 +31,7 @@ public sealed class RideCameraSlowmoState : RideCameraState
     public override void OnEnd()
     {
         base.OnEnd();
-        Time.Scale = 1;
+        Time.Slow(this, 1);
     }
 
     public override void CameraTrigger(string cameraState)
@@ -76,8 +76,6 @@ public sealed class RideCameraLeapFallState : RideCameraState
 /// <summary>The heavy landing.</summary>
 public sealed class RideCameraLeapEndState : RideCameraState
 {
-    const float NORMAL_TIME_SCALE = 1;
-
     [Stored] public float m_TimeScale = 1;
     [Stored] public Particles? m_DustCloud;
 
@@ -85,7 +83,7 @@ public sealed class RideCameraLeapEndState : RideCameraState
     {
         base.OnBegin();
         GameEvents.Fire(CustomGameEvent.TriggerHeavyLanding, this);
-        Time.Scale = m_TimeScale;
+        Time.Slow(this, m_TimeScale);
     }
 
     public override void UpdateState()
@@ -100,7 +98,7 @@ public sealed class RideCameraLeapEndState : RideCameraState
     public override void OnEnd()
     {
         base.OnEnd();
-        Time.Scale = NORMAL_TIME_SCALE;
+        Time.Slow(this, 1);
     }
 
     public override string GetNextStateId() => eCameraStateId.BASE_STATE;

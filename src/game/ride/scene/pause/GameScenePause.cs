@@ -30,7 +30,6 @@ public sealed class GameScenePause : Component
     GameSceneView? m_GameSceneView;
     readonly Timer m_ResumeTimer = new(RESUME_TIME);
     int m_PreviousTime;
-    float m_PreviousTimeScale = 1;
     bool waitsForLight;
 
     /// <summary>Without it the ride goes on at once.</summary>
@@ -124,7 +123,7 @@ public sealed class GameScenePause : Component
         if (IsActive && (!m_Player.Context.IsEndOfRunState || HasNewHearts))               // a ride that is over only goes on to its end
         {
             m_CountdownText.Node.Active = false;
-            m_PreviousTimeScale = Time.Scale = 1;
+            Time.RunOn();
             UpdateNumber((int)RESUME_TIME);
             m_ResumeTimer.Start(RESUME_TIME);
             m_CountdownNumber.Node.Active = true;
@@ -148,7 +147,7 @@ public sealed class GameScenePause : Component
 
     void OnResumeTimerDone()
     {
-        Time.Scale = m_PreviousTimeScale;
+        Time.RunOn();
         m_CountdownNumber.Node.Active = false;
         m_CountdownText.Node.Active = true;
         AudioManager.Current?.PlayUISFX(m_GoSFX);

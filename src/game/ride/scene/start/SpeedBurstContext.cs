@@ -59,7 +59,6 @@ public sealed class SpeedBurstContext : Context
     public void StopSequence()
     {
         if (CurrentState is SpeedBurstState state) state.Stop();
-        Time.Scale = 1;
         m_WidescreenBars.MoveBarsOut(0);
         MoveMeterOut();
         m_HappinessMeter.SpeedAnchor.Active = false;                     // its last bounce, after which it fades, may never come

@@ -67,7 +67,7 @@ public sealed class SpeedBurstSonicBoomState : SpeedBurstState
         m_RideCamera.SetCurrentState(eCameraStateId.SPEED_BURST_IN);
     }
 
-    void OnSlowDown() => Time.Scale = (m_TimeScale - 1) * m_Timer.Ratio * m_Timer.Ratio + 1;
+    void OnSlowDown() => Time.Slow(this, (m_TimeScale - 1) * m_Timer.Ratio * m_Timer.Ratio + 1);
 
     void OnInDone()
     {
@@ -86,7 +86,7 @@ public sealed class SpeedBurstSonicBoomState : SpeedBurstState
     {
         if (isOff) return;
         isOff = true;
-        Time.Scale = 1;
+        Time.Slow(this, 1);
         if (m_Player.Context.IsEndOfRunState) return;
         m_Player.Context.CurrentSpeedRatio = 1;
         m_Player.Context.SetCurrentState(ePlayerStateId.TOP_SPEED_STATE);
