@@ -47,6 +47,27 @@ public class CompanionTests
         Assert.Empty(saddle.Game.Errors);
     }
 
+    /// One comes from behind and passes when the side view is over.
+    [Fact]
+    public void Who_steers_to_their_side_at_once_has_them_beside_the_horse_and_not_within()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        saddle.Gallop();
+        var friend = saddle.Ride.m_ExtraGuardianSpawner!.m_ExtraGuardianRight;
+        FrameUpdateVariables.IsSideScrolling = true;
+        saddle.Game.Until(() => friend.IsInMatchingState, 20);
+        FrameUpdateVariables.IsSideScrolling = false;
+        saddle.Rider.OnNotify(saddle.Rider.SwipeDetector, SwipeDetector.eSwipeDirection.LEFT);
+        Vector3 Way() => friend.m_CharacterAnchor.Position - saddle.Rider.m_CharacterAnchor.Position;
+        float nearest = 9;
+        saddle.Game.Until(() =>
+        {
+            if (MathF.Abs(Way().Z) < 2) nearest = MathF.Min(nearest, MathF.Abs(Way().X));
+            return Way().Z > 3;
+        });
+        Assert.InRange(nearest, 0.6f, 2);
+    }
+
     [Fact]
     public void Beside_the_horse_all_leap_over_the_creeks()
     {

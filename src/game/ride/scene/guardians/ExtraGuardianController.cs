@@ -4,6 +4,7 @@ namespace Velmora;
 public sealed partial class ExtraGuardianController : Component, IRunner
 {
     const string ROOT_TRANSFORM_NAME = "Root";
+    const float Aside = 1.35f;                             // nearer to the road's edge than to its lane's middle: the rider may steer there while it passes
 
     [Stored] public int m_TargetLaneIndex;
     [Stored] public float m_Stride;                        // how far its gallop is ahead of the others', 0 to 1
@@ -55,7 +56,7 @@ public sealed partial class ExtraGuardianController : Component, IRunner
     void SetInitialPosition(Vector3 place)
     {
         Node.Position = place + PlayerController.OFFSET_FROM_PATH;
-        m_MovementAnchor.LocalPosition = m_MovementAnchor.LocalPosition with { X = PathItemGenerator.GetLaneOffset(m_TargetLaneIndex) };
+        m_MovementAnchor.LocalPosition = m_MovementAnchor.LocalPosition with { X = PathItemGenerator.GetLaneOffset(m_TargetLaneIndex) * Aside };
         m_TotalFallTime = leap = Idle;
     }
 
