@@ -5,7 +5,7 @@ namespace Vorel.UI.Scrollers;
 
 public partial class ItemContainer
 {
-    const float AtRest = 0.01f;                                                             // of the window's height
+    const float AtRest = 0.01f;
 
     bool MayTrayBeTouched => ScrollController is not { } tray || !tray.IsItemControllerMoved || tray.AllowInputOnControllerMove;
 
