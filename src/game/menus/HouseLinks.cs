@@ -39,7 +39,7 @@ public sealed class HouseLinks : IDeepLinkHandler
         else VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource(voice), null, null);
     }
 
-    /// <summary>Somebody went elsewhere instead.</summary>
+    /// <summary>Somebody went elsewhere instead: to a stable, on another ride. Later nobody would know why that page opens.</summary>
     public static void Forget() => s_wish = null;
 
     /// <summary>What somebody wished for on the way here.</summary>

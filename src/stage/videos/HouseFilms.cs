@@ -101,7 +101,7 @@ sealed class FriendFilm : Film
         }
         ShowFriend(seconds);
         float back = Smooth(1.2f, 3.4f, seconds);
-        Look(Vector3.Lerp(V(4.3f, 1.5f, 3.4f), V(7.2f, 1.7f, 2.6f), back), Vector3.Lerp(V(0.5f, 1.15f, 0.9f), V(-0.4f, 1.25f, 0.6f + away * 0.3f), back));
+        Look(Vector3.Lerp(V(5.3f, 1.6f, 4.0f), V(7.2f, 1.7f, 2.6f), back), Vector3.Lerp(V(0.5f, 1.1f, 0.9f), V(-0.4f, 1.25f, 0.6f + away * 0.3f), back));
     }
 
     // Two hops on the spot, one onto the back; there it bounces along.

@@ -308,6 +308,21 @@ public class HouseShelfTests
         play.Game.Until(() => IsOpen);
     }
 
+    [Theory, InlineData(true, "MAIN_MENU"), InlineData(false, "STORE_POPUP")]
+    public void A_wish_from_the_pause_is_granted_at_home_but_not_after_another_ride(bool ridesAgain, string page)
+    {
+        using var play = new Earned.Play();
+        Earned.Moments.All["paused"].Reach(play);
+        Vorel.DeepLinks.DeepLinkManager.Handle("velmora://horse/MINT");
+        var pause = (PausePopupView)Earned.Play.Top!;
+        (ridesAgain ? pause.m_RestartButton : pause.m_MainMenuButton).OnButtonFire();
+        play.Wait(5);
+        play.Game.Until(() => !Earned.Play.Flow.IsBusy, 30);
+        if (ridesAgain) play.Go("GO_TO_MAIN_MENU", "MAIN_MENU");
+        play.Wait(6);
+        Assert.Equal(page, Earned.Play.Top?.Key);
+    }
+
     [Fact]
     public void Presents_do_not_stand_before_the_gate()
     {

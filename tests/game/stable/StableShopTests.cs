@@ -99,6 +99,14 @@ public class StableShopTests
         visit.Game.Press(Keys.Escape);
         BackInTheStable(visit);
         Assert.False(Vorel.Pausing.PauseManager.Instance.IsPaused);
+
+        visit.TapThing(Sweet);                                            // too dear as well
+        visit.Game.Until(() => Page != null && !FlowManager.Instance.IsBusy, 20);
+        Press(visit);
+        visit.Game.Seconds(1);
+        Assert.Equal(VoiceoverResourcesData.TOO_FEW_EMBERS + "_2", said[^1]);
+        visit.Game.Press(Keys.Escape);
+        BackInTheStable(visit);
         visit.TapThing(eFoodId.APPLE);
         Assert.True(visit.View.m_FoodGameController!.HasItem);
     }

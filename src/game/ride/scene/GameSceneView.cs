@@ -62,6 +62,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
     public override void OnViewLoaded(FlowParameters? parameters)
     {
         base.OnViewLoaded(parameters);
+        HouseLinks.Forget();
         TieredOptimizationHelper.Optimize(this);
         ChooseRide(parameters);
         PathItem.RepoolingLimit = BaseSceneryManager.RepoolingLimit = m_RepoolingLimit;

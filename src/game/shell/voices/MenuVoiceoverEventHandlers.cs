@@ -69,7 +69,7 @@ public class StoreVoiceoverEventHandler : VoiceoverEventHandler
 
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
-        if (eventKey == ItemPurchaseManager.TOO_DEAR_EVENT) Say(InOtherWords(Key.TOO_FEW_EMBERS), onStart, onEnd);
+        if (eventKey == ItemPurchaseManager.TOO_DEAR_EVENT) SayTooDear(onStart, onEnd);
         if (eventKey != "STORE_OPEN_VO_EVENT") return;
         string line = HorseOf(eventObject) is { } horse ? Invitation(horse) : "";
         Reminder.Asks(line);

@@ -83,7 +83,7 @@ public class ItemPurchaseVoiceoverEventHandler : VoiceoverEventHandler
                 Say(Key.FTUX_12_PLACE_DECOR, onStart, onEnd);
                 break;
             case ItemPurchaseManager.TOO_DEAR_EVENT:
-                Say(InOtherWords(Key.TOO_FEW_EMBERS), onStart, onEnd);
+                SayTooDear(onStart, onEnd);
                 break;
             case "FIRST_TIME_ARMOUR_EVENT":
                 Say(Key.FTUX_14_ARMOR_CONIFRM, null, null);

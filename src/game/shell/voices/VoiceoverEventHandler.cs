@@ -13,6 +13,10 @@ public abstract class VoiceoverEventHandler : SubjectObserver
     public const string PARAMETER_ON_START = "ON_START", PARAMETER_ON_END = "ON_END";
     public const string PATH_SINGLE_VOICEOVER = "Voiceovers/", PATH_VOICEOVER_COLLECTION = "VoiceoverCollections/";
 
+    static int dearPages;
+    static VoiceoverEventHandler() => Memory.OnNextChild(() => dearPages = 0);
+    int? dearPage;
+
     /// <summary>What a subject tells its observers to have something said.</summary>
     public static Dictionary<string, object?> BuildParameters(string? eventKey, object? eventObject = null,
         Action<VoiceoverResource?>? onStart = null, Action<VoiceoverResource?>? onEnd = null)
@@ -78,6 +82,10 @@ public abstract class VoiceoverEventHandler : SubjectObserver
         while (GetVoiceoverResource($"{voiceoverKey}_{ways + 1}") != null) ways++;
         return time % ways == 0 ? voiceoverKey : $"{voiceoverKey}_{time % ways + 1}";
     }
+
+    /// <summary>Small hands tap everything that is for sale: each page that is too dear says so in other words.</summary>
+    protected void SayTooDear(Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd) =>
+        Say(InOtherWords(VoiceoverResourcesData.TOO_FEW_EMBERS, dearPage ??= dearPages++), onStart, onEnd);
 
     protected static eCharacterId? HorseOf(object? eventObject) => eventObject switch
     {

@@ -63,6 +63,7 @@ public partial class StableView
     public override void OnViewLoaded(FlowParameters? parameters)
     {
         base.OnViewLoaded(parameters);
+        HouseLinks.Forget();
         VelmoraAnalyticsEvents.ResetStableValues();
         VelmoraAnalyticsEvents.StartTimeTracker();
         m_EnhancementPanel?.Disable(false, null);
