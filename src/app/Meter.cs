@@ -36,12 +36,17 @@ static class Meter
         var all = process.TotalProcessorTime;
         long bytes = GC.GetTotalAllocatedBytes(true), began = Stopwatch.GetTimestamp(), last = began, work = Frame.Worked, waited = Frame.BackEnd.Waited;
         double since = Time.RealNow;
-        while (Time.RealNow - since < seconds)
+        double slowest = double.MaxValue;
+        for (long second = began, frames = 0; Time.RealNow - since < seconds;)
         {
             yield return true;
             long now = Stopwatch.GetTimestamp();
             times.Add((now - last) * 1000.0 / Stopwatch.Frequency);
             last = now;
+            frames++;
+            if (now - second < Stopwatch.Frequency) continue;
+            slowest = Math.Min(slowest, frames / ((now - second) / (double)Stopwatch.Frequency));
+            (second, frames) = (now, 0);
         }
         double took = Stopwatch.GetElapsedTime(began).TotalSeconds;
         double allocated = (double)(GC.GetTotalAllocatedBytes(true) - bytes) / times.Count;
@@ -52,7 +57,7 @@ static class Meter
         times.Sort();
         Say(
             ("name", name), ("grade", $"{TieredOptimizationHelper.GetDeviceClass()}"), ("sharpness", Sharpness.Scale),
-            ("frames", times.Count), ("fps", times.Count / took),
+            ("frames", times.Count), ("fps", times.Count / took), ("slowest_second", Math.Min(slowest, times.Count)),
             ("p10_ms", times[times.Count / 10]), ("median_ms", times[times.Count / 2]), ("p99_ms", times[times.Count * 99 / 100]),
             ("main_ms", main), ("main_cpu_ms", busy), ("cpu_ms", total), ("waiting", waiting), ("alloc_bytes_per_frame", allocated),
             ("peak_mb", process.PeakWorkingSet64 >> 20), ("now_mb", process.WorkingSet64 >> 20), ("managed_mb", GC.GetTotalMemory(false) >> 20),

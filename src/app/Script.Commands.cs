@@ -28,7 +28,7 @@ sealed partial class Script
         ("act ACTION [HORSE]", w => Once(() => Shortcuts.Act(w[1], w.Length > 2 ? w[2] : null))),
         ("set KEY VALUE", w => Once(() => Views.Set(w[1], string.Join(' ', w[2..])))),
         ("shot FILE", w => Once(() => Drawing.Shoot(w[1]))),
-        ("measure SECONDS [NAME]", w => Meter.Measure(w.Length > 2 ? w[2] : "velmora", Number(w[1]))),
+        ("measure SECONDS [NAME] (steers a ride)", w => Steer(Meter.Measure(w.Length > 2 ? w[2] : "velmora", Number(w[1])))),
         ("halts MS (prints each frame that lasts longer; 0 for none)", w => Halts.Watch(Number(w[1]))),
         ("print WORDS | print frame|view|earned", w => Once(() => Console.WriteLine(Said(w)))),
         ("monkey SECONDS (a child that presses everything, by the seed; the first error ends it)", w => new Monkey().Play(Number(w[1]))),
@@ -50,6 +50,8 @@ sealed partial class Script
         act();
         return Wait(0);
     }
+
+    static IEnumerator<bool> Steer(IEnumerator<bool> time) => Views.Shows("GAME_SCENE") ? Views.Ride(time) : time;
 
     static IEnumerator<bool> Until(string[] w)
     {

@@ -6,15 +6,15 @@ static class Sharpness
 {
     const int Window = 30;                           // frames that decide together
     const int Whole = 10, Least = 6;                 // tenths of the width and height that the game asked for
-    const double Air = 0.7;                          // of the time there is, before more pixels are tried
+    const double Air = 0.85;                         // of the time there is, is what a frame with more pixels may take
     const double Share = 0.1;                        // of a frame, or nobody waited for its pixels
     const double Making = 1.4;                       // times as long may a picture be in the making: two are at a time, and some take longer than others
     const int Patience = 2, Longest = 120;           // windows of calm; the first second in a place says little
     const int Soon = 16;                             // a rise that lasted no longer was a failed trial
-    const double Often = 1;                          // late frames in a window, again and again: one sees them
+    const double Often = 0.5;                        // pictures too late in a window, again and again: one sees them
 
     static int tenths = Whole, frames, late, close, behind, slow, calm, patience = Patience, sinceRise = Longest;
-    static double sum, strain;
+    static double sum, delay, strain;
 
     static Sharpness() => Statics.OnReset(Reset);
 
@@ -24,34 +24,35 @@ static class Sharpness
     {
         tenths = Whole;
         frames = late = close = behind = slow = calm = 0;
-        sum = strain = 0;
+        sum = delay = strain = 0;
         patience = Patience;
         sinceRise = Longest;
     }
 
-    /// <summary>How long a frame took and how long it may take, in any unit; how long its picture took until the last pixel was there; and what of the frame
-    /// went into the game itself, which no smaller picture makes quicker.</summary>
+    /// <summary>How long a frame took and how long it may take, in any unit; how long its picture took until the last pixel was there; and for how much of the
+    /// frame the game itself was at work, which no smaller picture makes quicker.</summary>
     internal static void Note(double took, double allowed, double picture = 0, double own = 0)
     {
         if (Rehearsal.IsGoingOn)                     // another place, with another weight
         {
-            (frames, late, close, behind, slow, sum, strain, patience) = (0, 0, 0, 0, 0, 0, 0, Patience);
+            (frames, late, close, behind, slow, sum, delay, strain, patience) = (0, 0, 0, 0, 0, 0, 0, 0, Patience);
             return;
         }
         bool hasWaited = took - own > took * Share;
         if (took > allowed * (hasWaited ? 8 : 1)) return;        // something was loaded, or the code is still new: fewer pixels would not have helped
         double more = Math.Pow(Math.Min(tenths + 1.0, Whole) / tenths, 2);
         if (took > allowed) late++;
-        if (hasWaited && took > allowed * Air || picture * more > allowed * Making) close++;
+        if (WithMore(took) > allowed * Air || WithMore(picture) > allowed * Making) close++;
         if (picture > allowed * Making) behind++;
         sum += took / allowed;
+        delay += Math.Clamp(took / allowed - 1, 0, 1);           // a little late is seldom seen
         if (++frames < Window) return;
         bool hasAir = close * 10 < Window;
         bool isNew = sinceRise < 2;
         slow = isNew && (late > 1 || behind * 3 > Window) || late * 3 > Window ? 2 : late * 10 <= Window ? 0 : slow + 1;
-        strain += Math.Min(late, 3) - strain / 8;    // what only happened once fades
+        strain += Math.Min(delay, 3 * Often) - strain / 8;       // what only happened once fades
         double share = Math.Max(1, sum / frames);    // of the time there is
-        (frames, late, close, behind, sum) = (0, 0, 0, 0, 0);
+        (frames, late, close, behind, sum, delay) = (0, 0, 0, 0, 0, 0);
         sinceRise++;
         calm = hasAir ? calm + 1 : 0;
         if ((slow > 1 || strain > Often * 8) && tenths > Least)     // a few late frames were a hitch, a third of them is none
@@ -65,5 +66,7 @@ static class Sharpness
             (calm, sinceRise) = (0, 0);
             tenths++;
         }
+
+        double WithMore(double time) => time + Math.Max(0, time - own) * (more - 1);
     }
 }

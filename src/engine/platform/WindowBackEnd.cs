@@ -19,6 +19,7 @@ sealed class WindowBackEnd : BackEnd
 
     double fixedStep;
     long shown, ready;
+    double worked;                                   // by the main thread, when the frame began
     bool isSilent;
     DateTime looked = DateTime.MaxValue;
 
@@ -94,9 +95,11 @@ sealed class WindowBackEnd : BackEnd
         if (isSilent) AudioDevice.Open();            // the first picture does not wait for it
         isSilent = false;
         if (fixedStep == 0 && ready != 0 && Gpu.IsSoftware)
-            Sharpness.Note(Milliseconds(end - ready), 1030.0 / Math.Clamp(Time.TargetFrameRate, 1, 1000), Presenter.Took * 1000, Milliseconds(start - ready));
+            Sharpness.Note(Milliseconds(end - ready), 1030.0 / Math.Clamp(Time.TargetFrameRate, 1, 1000), Presenter.Took * 1000,
+                Math.Min(Milliseconds(start - ready), (ThreadClock.Now - worked) * 1000));
         Wait();
         ready = Stopwatch.GetTimestamp();
+        worked = ThreadClock.Now;
     }
 
     static double Milliseconds(long ticks) => ticks * 1000.0 / Stopwatch.Frequency;

@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Velmora.Tests.Engine;
 
 /// Fewer pixels while frames take too long, and more again when there is time.
@@ -34,6 +36,27 @@ public class SharpnessTests
     {
         using var game = Headless.Start();
         for (int i = 0; i < 300; i++) Sharpness.Note(24, 16, picture: 26, own: 23.5);
+        Assert.Equal(1, Sharpness.Scale);
+    }
+
+    // A renderer with more threads than cores holds up the drawing itself, not the showing.
+    [Fact]
+    public void Hears_of_waits_in_the_midst_of_drawing()
+    {
+        double worked = ThreadClock.Now;
+        Thread.Sleep(50);
+        Assert.InRange(ThreadClock.Now - worked, 0, 0.02);
+        long begun = Stopwatch.GetTimestamp();
+        while (ThreadClock.Now - worked < 0.03) Assert.True(Stopwatch.GetElapsedTime(begun).TotalSeconds < 20);
+    }
+
+    // Most of a picture's time is the game's own: more pixels cost less than their number says.
+    [Fact]
+    public void Gets_sharp_again_where_only_the_waiting_would_grow()
+    {
+        using var game = Headless.Start();
+        Frames(20, () => Sharpness.Scale < 0.65f);
+        for (int i = 0; i < 1000; i++) Sharpness.Note(10, 16, picture: 18, own: 8);
         Assert.Equal(1, Sharpness.Scale);
     }
 

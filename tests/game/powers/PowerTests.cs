@@ -344,6 +344,7 @@ public class PowerTests
         using var saddle = On(eCharacterId.VIOLET);
         var wings = Power<PowerupWingsContext>(saddle);
         int hearts = saddle.State.PlayerHealth;
+        Assert.NotNull(wings.Wings!.Node.FindTransform(CharacterWings.DEFAULT_WING_BONE_NAME)!.Get<MeshRenderer>()!.Mesh);      // a flight must not halt for it
         saddle.State.TriggerPowerup();
         saddle.Game.Seconds(2.5f);
         Assert.Equal(wings.MaxFlightOffset, saddle.Rider.Behaviour!.FlightOffset);

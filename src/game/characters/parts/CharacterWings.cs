@@ -23,6 +23,13 @@ public class CharacterWings : CharacterComponent
         Enable(false);
     }
 
+    /// <summary>For a moment, behind the cover: their shape comes when they are first switched on, and a flight must not halt for it.</summary>
+    public void Unfold()
+    {
+        Enable(true);
+        Enable(false);
+    }
+
     public void Enable(bool enable) => m_Wings?.Active = enable;
 
     public void SetWingAlpha(float targetAlpha) => FadeExtensions.SetRendererAlpha(m_WingRenderers, targetAlpha, false);

@@ -24,6 +24,7 @@ public class PowerupWingsContext : TimeBasedPowerupContext
         m_MaxFlightOffset = GetFloatProperty("FlightHeight", 3.6f);
         m_FlightSpeed = MathF.Max(GetFloatProperty("FlightSpeed", m_FlightSpeed), 0.1f);
         m_CharacterWings = playerContext.Node.Find<CharacterWings>(true);
+        m_CharacterWings?.Unfold();
     }
 
     public void UpdateFlightOffset(float offset)
