@@ -1,4 +1,3 @@
-using Vorel.Configurations;
 using Vorel.Types;
 
 namespace Velmora;
@@ -22,9 +21,8 @@ public sealed partial class SegmentSequencerContext
 
     void LoadSideScrollingConfigs()
     {
-        m_SideScrollingEligibleBiomeFrequency = ConfigurationManager.Instance.GetIntValue(CONFIG_SIDE_SCROLLING_ELIGIBLE_BIOME_FREQUENCY, 0);
-        foreach (string id in ConfigurationLists.Texts(CONFIG_SIDE_SCROLLING_ELIGIBLE_BIOMES))
-            if (TypeSafeEnum.TryGetCastedValue(id, out eBiomeId? biome)) m_EligibleSidescrollingBiomes.Add(biome);
+        m_SideScrollingEligibleBiomeFrequency = DataText.Count(CONFIG_SIDE_SCROLLING_ELIGIBLE_BIOME_FREQUENCY, 0);
+        m_EligibleSidescrollingBiomes.AddRange(ConfigurationLists.Named<eBiomeId>(CONFIG_SIDE_SCROLLING_ELIGIBLE_BIOMES));
     }
 
     void SideScrollingInitialization(eBiomeId biomeId)
