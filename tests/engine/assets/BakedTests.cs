@@ -65,6 +65,16 @@ public class BakedTests
         File.Delete(file);
     }
 
+    /// Nothing else would be drawn, in every frame.
+    [Fact]
+    public void A_picture_that_cannot_be_painted_stays_empty()
+    {
+        using var game = Headless.Start();
+        var picture = new Texture(new StoredPicture(1, 1, null, () => throw new InvalidOperationException("no font")), 1, 1, false);
+        Assert.Equal([default], picture.Pixels);
+        Assert.Contains("no font", Assert.Single(game.Errors));
+    }
+
     /// The one that came with the game stays damaged, and was painted anew at every start.
     [Fact]
     public void What_was_made_in_place_of_a_damaged_picture_is_kept()
