@@ -136,6 +136,35 @@ public class BakedTests
         }
     }
 
+    /// The list of all code that paints is such a text: half of it left the game without any picture.
+    [Fact]
+    public void A_text_that_was_cut_off_is_made_again()
+    {
+        using var game = Headless.Start();
+        string name = Baked.NameOf("Test/" + Guid.NewGuid(), ""), shipped = Path.Combine(Host.ContentFolder, "baked"), file = Path.Combine(shipped, name + ".text");
+        string text = string.Join('\n', Enumerable.Range(0, 100));
+        bool isNew = !Directory.Exists(shipped);
+        Directory.CreateDirectory(shipped);
+        try
+        {
+            Baked.Target = shipped;
+            Baked.Text(name, () => text);
+            Baked.Target = null;
+            byte[] whole = File.ReadAllBytes(file);
+            foreach (int length in (int[])[0, 3, 4, 20, whole.Length / 2, whole.Length])
+            {
+                File.WriteAllBytes(file, whole[..length]);
+                Assert.Equal(text, Baked.Text(name, () => text));
+            }
+        }
+        finally
+        {
+            Baked.Target = null;
+            File.Delete(file);
+            if (isNew) Directory.Delete(shipped);
+        }
+    }
+
     [Fact]
     public void Baking_anew_clears_what_a_killed_baking_left_and_nothing_else()
     {
