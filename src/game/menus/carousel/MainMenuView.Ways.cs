@@ -3,6 +3,7 @@ using System.Collections;
 using VelMora.Extensions;
 using Vorel.Achievements;
 using Vorel.Audio.Voiceovers;
+using Vorel.Configurations;
 using Vorel.Extensions;
 using Vorel.Flow;
 using Vorel.TouchInput;
@@ -189,7 +190,7 @@ public partial class MainMenuView
     /// <summary>Now and then, after a good ride, a horse that is still to win shows itself.</summary>
     public bool CanShowUpsell()
     {
-        int frequency = DataText.Count(CONFIG_CHARACTER_UPSELL_FREQUENCY, 0);
+        int frequency = ConfigurationManager.Instance.GetIntValue(CONFIG_CHARACTER_UPSELL_FREQUENCY, 0);
         if (frequency < 1 || CustomSaveManager.Instance.CharacterUpsellCount < frequency) return false;
         return m_IsFromEndlessModePopup
             || (PayoffController.PayoffCharacter is { } horse && CustomAchievementManager.Instance.FindNextIncompleteAchievement(horse) is not null);

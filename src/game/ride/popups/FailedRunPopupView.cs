@@ -2,6 +2,7 @@ using System.Globalization;
 using Vorel.Achievements;
 using Vorel.Advertising;
 using Vorel.Audio.Voiceovers;
+using Vorel.Configurations;
 using Vorel.Flow;
 using Vorel.UI.Components;
 using Vorel.Utilities;
@@ -43,7 +44,7 @@ public sealed partial class FailedRunPopupView : InGamePopupView
     public override void OnViewLoaded(FlowParameters? parameters)
     {
         base.OnViewLoaded(parameters);
-        float threshold = DataText.Setting("LowEnergyLabelVOThreshold", 0.5f);
+        float threshold = ConfigurationManager.Instance.GetFloatValue("LowEnergyLabelVOThreshold", 0.5f);
         if (PayoffController.IsInPayoff)
         {
             m_CharacterId = PayoffController.PayoffCharacter!;

@@ -42,7 +42,7 @@ static class DataText
     static readonly HashSet<string> named = [];
     static DataText() => Statics.OnReset(named.Clear);
 
-    // They all measure or count something. A slip of the finger must not end the game.
+    // A slip of the finger must not end the game. Where less than nothing means "never", as with how often something comes, the plain number is read.
     static T Sensible<T>(string key, T value, T otherwise) where T : INumber<T>
     {
         if (value == otherwise || value >= T.Zero && value <= T.CreateChecked(ProgressElsewhere.Most)) return value;

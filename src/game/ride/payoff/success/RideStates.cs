@@ -1,6 +1,7 @@
 // On the road and right after it: the gallop away, the offer to double, the horse's show.
 using System.Collections;
 using Vorel.Audio;
+using Vorel.Configurations;
 using Vorel.Flow;
 using Vorel.Patterns.GameEvents;
 using Vorel.Types.Coroutines;
@@ -101,15 +102,15 @@ static class DoubleEmbersOffer
 
     public static bool IsPossible(PayoffContext payoff) =>
         RewardedFilm.IsThere(DOUBLE_EMBERS_LOCATION)
-        && CustomSaveManager.Instance.NumRunsCompleted >= DataText.Count(FirstRide, 0)
-        && payoff.EmbersCollected >= Math.Max(1, DataText.Count(LeastValue, 1))
-        && payoff.EmbersCollected < DataText.Count(DoubleEmbersPopupView.CONFIG_KEY_DOUBLE_EMBERS_MAX_VALUE, int.MaxValue);
+        && CustomSaveManager.Instance.NumRunsCompleted >= ConfigurationManager.Instance.GetIntValue(FirstRide, 0)
+        && payoff.EmbersCollected >= Math.Max(1, ConfigurationManager.Instance.GetIntValue(LeastValue, 1))
+        && payoff.EmbersCollected < ConfigurationManager.Instance.GetIntValue(DoubleEmbersPopupView.CONFIG_KEY_DOUBLE_EMBERS_MAX_VALUE, int.MaxValue);
 
     /// <summary>Counts the ride either way; true when the popup was asked for.</summary>
     public static bool TryOpen(PayoffContext payoff, bool closesItself)
     {
         int attempts = CustomSaveManager.Instance.DoubleEmbersAttempts++;
-        int frequency = DataText.Count(DoubleEmbersPopupView.CONFIG_KEY_DOUBLE_EMBERS_FREQUENCY, 0);
+        int frequency = ConfigurationManager.Instance.GetIntValue(DoubleEmbersPopupView.CONFIG_KEY_DOUBLE_EMBERS_FREQUENCY, 0);
         if (frequency <= 0 || attempts % frequency != 0 || !RewardedFilm.IsThere(DOUBLE_EMBERS_LOCATION)) return false;
         FlowParameters parameters = new()
         {

@@ -59,9 +59,9 @@ public sealed class PlayerFailedRunCheckState : PlayerState
             && (!ride.IsEndless || settings.GetBoolValue(SHOW_INSERT_COINS_ON_ENDLESS, false))
             && FlowManager.Current?.LastUsedActionKey != "FAIL")
         {
-            int attempts = CustomSaveManager.Instance.InsertCoinsAttempts, frequency = DataText.Count("InsertCoinsFrequency", 0);
-            bool isDue = frequency >= 1 && attempts % frequency == 0 && ride.InsertCoinsShowCount < DataText.Count(MAX_INSERT_COINS_SHOW, 1);
-            bool isAffordable = EmberManager.Instance.CurrentEmbers > DataText.Count("InsertCoinsEmberCost", 100)
+            int attempts = CustomSaveManager.Instance.InsertCoinsAttempts, frequency = settings.GetIntValue("InsertCoinsFrequency", 0);
+            bool isDue = frequency >= 1 && attempts % frequency == 0 && ride.InsertCoinsShowCount < settings.GetIntValue(MAX_INSERT_COINS_SHOW, 1);
+            bool isAffordable = EmberManager.Instance.CurrentEmbers > settings.GetIntValue("InsertCoinsEmberCost", 100)
                 || (settings.GetBoolValue("InsertCoinsUseIncentivizedAd", false) && RewardedFilm.IsThere(PlayerContext.INSERT_COINS_LOCATION));
             if (isDue && isAffordable)
             {

@@ -1,6 +1,7 @@
 using System.Collections;
 using VelMora.Extensions;
 using Vorel.Audio;
+using Vorel.Configurations;
 using Vorel.Extensions;
 using Vorel.Types.Coroutines;
 
@@ -35,7 +36,7 @@ public sealed class ExtraGuardianSpawner : Component
         if (!m_IsInitialized)
         {
             m_CurrentRunCharacter = characterId;
-            m_ExtraGuardianFrequency = DataText.Count(CONFIG_EXTRA_GUARDIAN_FREQUENCY, 2);
+            m_ExtraGuardianFrequency = ConfigurationManager.Instance.GetIntValue(CONFIG_EXTRA_GUARDIAN_FREQUENCY, 2);
             FrameUpdateVariables.OnSideScrollingChanged += OnSideScrollingChanged;
             m_IsInitialized = true;
         }

@@ -21,7 +21,7 @@ public sealed class LowEnergySequence : Subject
     Action? m_OnComplete;
 
     public bool ActivateLowEnergy { get; private set; }
-    public static float LabelThreshold => DataText.Setting(LOW_ENERGY_LABEL_VO_THRESHOLD, 0.5f);
+    public static float LabelThreshold => ConfigurationManager.Instance.GetFloatValue(LOW_ENERGY_LABEL_VO_THRESHOLD, 0.5f);
 
     public void Initialize(eCharacterId characterId, CharacterData characterData)
     {

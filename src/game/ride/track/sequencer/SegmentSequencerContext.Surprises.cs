@@ -1,4 +1,4 @@
-using Vorel.Types;
+using Vorel.Configurations;
 
 namespace Velmora;
 
@@ -21,7 +21,7 @@ public sealed partial class SegmentSequencerContext
 
     void LoadSideScrollingConfigs()
     {
-        m_SideScrollingEligibleBiomeFrequency = DataText.Count(CONFIG_SIDE_SCROLLING_ELIGIBLE_BIOME_FREQUENCY, 0);
+        m_SideScrollingEligibleBiomeFrequency = ConfigurationManager.Instance.GetIntValue(CONFIG_SIDE_SCROLLING_ELIGIBLE_BIOME_FREQUENCY, 0);
         m_EligibleSidescrollingBiomes.AddRange(ConfigurationLists.Named<eBiomeId>(CONFIG_SIDE_SCROLLING_ELIGIBLE_BIOMES));
     }
 
