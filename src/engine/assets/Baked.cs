@@ -93,9 +93,12 @@ internal static class Baked
 
     internal static string Text(string name, Func<string> make) => Get(name, ".text", () => new TextAsset(make()), file =>
     {
-        using var packed = new MemoryStream(File.ReadAllBytes(file)) { Position = sizeof(int) };
+        using var packed = new MemoryStream(File.ReadAllBytes(file));
+        int length = 0;
+        packed.ReadExactly(MemoryMarshal.AsBytes(new Span<int>(ref length)));
         using var reader = new StreamReader(new ZLibStream(packed, CompressionMode.Decompress));
-        return new(reader.ReadToEnd());
+        var text = new TextAsset(reader.ReadToEnd());
+        return text.Bytes.Length == length ? text : throw new InvalidDataException("the file is cut off");
     }, it => Pack(it.Bytes)).Text;
 
     /// <summary>Takes away what was baked into this folder before, and nothing else that lies there.</summary>

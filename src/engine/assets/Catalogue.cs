@@ -129,12 +129,16 @@ public sealed class Catalogue
         }
     }
 
-    // A damaged file counts as missing, and is named.
-    static EngineObject? Read(string file, Func<string, EngineObject> make)
+    readonly HashSet<string> damaged = [];
+
+    // A damaged file counts as missing, and is named once. Some are asked for in every frame.
+    EngineObject? Read(string file, Func<string, EngineObject> make)
     {
+        if (damaged.Contains(file)) return null;
         try { return make(file); }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException)
         {
+            if (error is InvalidDataException) damaged.Add(file);                         // any other may be over soon
             Log.Error($"{file} cannot be used: {error.Message}");
             return null;
         }

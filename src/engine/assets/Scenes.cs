@@ -67,6 +67,8 @@ public static class Scenes
         set => active = Loaded.Contains(value) ? value : null;
     }
 
+    public static bool IsKnown(string name) => Catalogue.Current.SceneList.Any(scene => scene.name == name);
+
     /// <summary>It will be loaded soon, behind a cover: workers begin with what it took the last time.</summary>
     public static void Expect(string name) => Baked.Expect(name);
 

@@ -44,7 +44,12 @@ sealed unsafe class StoredPicture(int width, int height, Func<bool, StoredPictur
         if (colors != null) return colors;
         if (unpack != null) Log.Warning("A stored picture cannot be read");
         colors = new(width * height);
-        remake().CopyTo(colors.All);
+        try { remake().CopyTo(colors.All); }
+        catch (Exception error)
+        {
+            Log.Error(error);                                                             // else the whole frame would end here, again and again
+            colors.All.Clear();
+        }
         return Shape(colors, half, copies)!;
     }
 

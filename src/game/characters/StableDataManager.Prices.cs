@@ -1,5 +1,4 @@
 using System.Globalization;
-using Vorel.Configurations;
 
 namespace Velmora;
 
@@ -34,7 +33,7 @@ public partial class StableDataManager
     {
         foreach (string tier in s_brushTiers)
         {
-            int price = ConfigurationManager.Instance.GetIntValue(tier, 1);
+            int price = DataText.Count(tier, 1);
             foreach (string brush in TextsOf(tier + "_Brushes")) AddPrice(brush, price);
         }
     }
@@ -69,7 +68,7 @@ public partial class StableDataManager
 
     void AddPrice(string id, string price)
     {
-        if (int.TryParse(price, NumberStyles.Any, CultureInfo.InvariantCulture, out int number)) AddPrice(id, number);
+        if (int.TryParse(price, NumberStyles.Any, CultureInfo.InvariantCulture, out int number) && number >= 0) AddPrice(id, number);
     }
 
     void AddPrice(string id, int price)

@@ -1,4 +1,3 @@
-using Vorel.Configurations;
 using Vorel.Json;
 using Vorel.Saving;
 using static Velmora.ActivityScrollableObject;
@@ -158,7 +157,7 @@ public partial class StableDataManager
         Save();
     }
 
-    static float Setting(string key) => ConfigurationManager.Instance.GetFloatValue(key, 0);
+    static float Setting(string key) => DataText.Setting(key, 0);
 
     public void Reset(bool lockItems)
     {

@@ -42,7 +42,7 @@ public static class StoreExtensions
         ConfigurationManager.Instance.GetBoolValue(string.Format(PurchaseKey, characterId), false);
 
     public static int GetEmberCost(eCharacterId characterId) =>
-        ConfigurationManager.Instance.GetIntValue(string.Format(CostKey, characterId), DefaultCost);
+        DataText.Count(string.Format(CostKey, characterId), DefaultCost);
 
     public static void PurchaseCharacterWithEmbers(eCharacterId characterId) => SaveManager.Instance.Save(string.Format(PurchasedKey, characterId), true);
     public static void ResetCharacterEmberPurchase(eCharacterId characterId) => SaveManager.Instance.Save(string.Format(PurchasedKey, characterId), false);

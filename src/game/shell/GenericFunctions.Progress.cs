@@ -16,5 +16,5 @@ public static partial class GenericFunctions
         currentTime.AddMinutes(DailyRewardMinutes);
 
     public static float DailyRewardMinutes =>
-        ConfigurationManager.Instance.GetFloatValue(DAILY_REWARD_INTERVAL_MINUTES_KEY, DAILY_REWARD_INTERVAL_DEFAULT_MINUTES);
+        DataText.Setting(DAILY_REWARD_INTERVAL_MINUTES_KEY, DAILY_REWARD_INTERVAL_DEFAULT_MINUTES);
 }

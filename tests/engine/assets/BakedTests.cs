@@ -65,6 +65,16 @@ public class BakedTests
         File.Delete(file);
     }
 
+    /// Nothing else would be drawn, in every frame.
+    [Fact]
+    public void A_picture_that_cannot_be_painted_stays_empty()
+    {
+        using var game = Headless.Start();
+        var picture = new Texture(new StoredPicture(1, 1, null, () => throw new InvalidOperationException("no font")), 1, 1, false);
+        Assert.Equal([default], picture.Pixels);
+        Assert.Contains("no font", Assert.Single(game.Errors));
+    }
+
     /// The one that came with the game stays damaged, and was painted anew at every start.
     [Fact]
     public void What_was_made_in_place_of_a_damaged_picture_is_kept()
@@ -123,6 +133,35 @@ public class BakedTests
         {
             Baked.Target = null;
             Directory.Delete(folder, true);
+        }
+    }
+
+    /// The list of all code that paints is such a text: half of it left the game without any picture.
+    [Fact]
+    public void A_text_that_was_cut_off_is_made_again()
+    {
+        using var game = Headless.Start();
+        string name = Baked.NameOf("Test/" + Guid.NewGuid(), ""), shipped = Path.Combine(Host.ContentFolder, "baked"), file = Path.Combine(shipped, name + ".text");
+        string text = string.Join('\n', Enumerable.Range(0, 100));
+        bool isNew = !Directory.Exists(shipped);
+        Directory.CreateDirectory(shipped);
+        try
+        {
+            Baked.Target = shipped;
+            Baked.Text(name, () => text);
+            Baked.Target = null;
+            byte[] whole = File.ReadAllBytes(file);
+            foreach (int length in (int[])[0, 3, 4, 20, whole.Length / 2, whole.Length])
+            {
+                File.WriteAllBytes(file, whole[..length]);
+                Assert.Equal(text, Baked.Text(name, () => text));
+            }
+        }
+        finally
+        {
+            Baked.Target = null;
+            File.Delete(file);
+            if (isNew) Directory.Delete(shipped);
         }
     }
 

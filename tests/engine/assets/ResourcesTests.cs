@@ -68,6 +68,18 @@ public sealed class ResourcesTests
     }
 
     [Fact]
+    public void A_damaged_file_is_read_and_named_once()
+    {
+        string folder = Directory.CreateTempSubdirectory().FullName;
+        File.WriteAllText(Path.Join(folder, "Broken.ttf"), "no font");
+        using var game = Headless.Start();
+        Catalogue.Current.EnterFiles(folder);
+        for (int i = 0; i < 3; i++) Assert.Null(Resources.Load<Font>("Broken"));
+        Assert.Contains("Broken.ttf", Assert.Single(game.Errors));
+        Directory.Delete(folder, true);
+    }
+
+    [Fact]
     public void Scenes_arrive_and_leave_as_a_whole()
     {
         Diary.Lines.Clear();

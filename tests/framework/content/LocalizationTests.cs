@@ -159,3 +159,23 @@ public sealed class LocalizationTests : IDisposable
         Assert.Equal(keys, typed);
     }
 }
+
+/// A child that cannot read needs the voices, and they need a language.
+public sealed class DamagedLocalizationTests
+{
+    sealed class Damage(string path, string text) : StageModule
+    {
+        public override void Register(Catalogue c) => c.Asset(path, () => new TextAsset(text));
+    }
+
+    [Theory]
+    [InlineData("Configs/Localization", """{"SupportedLocales": "en"}""", "Lily")]
+    [InlineData("XML/LocalizedStrings/EN/strings", "<broken", null)]
+    public void There_is_always_a_language(string path, string text, string? name)
+    {
+        using var game = Headless.Start(it => it.Stage.Add(new Damage(path, text)));
+        var service = new LocalizationService(null);
+        Assert.Equal(("en", name), (service.Locale?.ID, service.GetText("LILY_NAME")));
+        Assert.NotEmpty(game.Errors);
+    }
+}

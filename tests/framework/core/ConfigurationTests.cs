@@ -1,9 +1,11 @@
+using System.Collections;
 using System.Globalization;
 using Engine;
 using Vorel.Analytics.Services;
 using Vorel.Configurations;
 using Vorel.Configurations.Analytics;
 using Vorel.Configurations.Filtering;
+using Vorel.Extensions;
 using Vorel.Initialization.Launch.Analytics;
 using Vorel.Json;
 using Vorel.Saving;
@@ -116,6 +118,23 @@ public sealed class ConfigurationTests
         foreach (string name in (string[])["EmberPurchaseAmount_MINT", "EmberPurchaseAmmount_MINT", "EmberPurchaseAmmount_MINT"]) ConfigurationManager.Instance.GetIntValue(name, 3);
         Log.Written -= Hear;
         Assert.Contains("EmberPurchaseAmmount_MINT", Assert.Single(warnings));
+    }
+
+    /// Whoever edits a file reads which value is meant. All others count, and no module fails with it.
+    [Fact]
+    public void A_value_of_the_wrong_kind_is_named()
+    {
+        using var game = Headless.Start();
+        List<string> said = [];
+        void Hear(string level, string text) => said.Add(text);
+        Log.Written += Hear;
+        var day = (Hashtable)JsonUtility.TableOfFile("Configs/Lamps", """{"Day": {"Hours": "six", "Minutes": 5}}""")["Day"]!;
+        Assert.Equal((1, 5), (day.GetValue("Hours", 1), day.GetValue("Minutes", 1)));
+        Assert.Equal("", With("""{"Color": 3}""").Color);
+        Log.Written -= Hear;
+        Assert.Contains("Lamps.json, Day: Hours", said[0]);
+        Assert.All(said[1..], it => Assert.StartsWith("Lamps.json", it));
+        Assert.NotEmpty(game.Errors);
     }
 
     [Theory]

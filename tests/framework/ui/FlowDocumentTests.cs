@@ -61,6 +61,18 @@ public class FlowDocumentTests
     }
 
     [Fact]
+    public void Whatever_leads_nowhere_is_named()
+    {
+        using var game = With("<flow><view key='A' name='Nowhere' defaultAction='BACK'><action key='GO' view='B'/></view></flow>");
+        List<string> said = [];
+        void Hear(string level, string text) => said.Add(text);
+        Log.Written += Hear;
+        FlowManager.Load("Document0");
+        Log.Written -= Hear;
+        Assert.Collection(said, it => Assert.Contains("\"Nowhere\"", it), it => Assert.Contains("BACK", it), it => Assert.Contains("GO leads to B", it));
+    }
+
+    [Fact]
     public void The_games_own_document_leads_everywhere_it_promises()
     {
         using var game = Headless.Start();

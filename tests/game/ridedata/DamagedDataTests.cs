@@ -98,6 +98,28 @@ public sealed class DamagedDataTests : IDisposable
     }
 
     [Fact]
+    public void Without_any_segment_a_ride_can_still_be_won()
+    {
+        SegmentManager.Instance.m_Segments.Clear();
+        Biome biome = new Node("Biome").Add<Biome>();
+        biome.m_BiomeId = eBiomeId.ALL[0];
+        using BiomeSegmentManager road = new(new Node("Weather").Add<WeatherController>());
+        road.Initialize(biome, SegmentSequencerManager.Instance.GetSegmentFrequencies(eCharacterId.LILY, 0), null);
+        Assert.True(HasSomethingOnIt(road));
+    }
+
+    [Theory]
+    [InlineData("-5")]
+    [InlineData("2000000000")]
+    [InlineData("\"six\"")]
+    public void A_slip_of_the_finger_in_a_number_costs_only_itself(string number)
+    {
+        ConfigurationManager.Instance.UpdateCustomFile($$"""{"InsertCoinsEmberCost": {{number}}, "InsertCoinsTime": 15, "CharacterCarouselOrder": ["PEGASUS", "LILY"]}""");
+        Assert.Equal((20, 15f), (DataText.Count("InsertCoinsEmberCost", 20), DataText.Setting("InsertCoinsTime", 1)));
+        Assert.Equal([eCharacterId.LILY], ConfigurationLists.Named<eCharacterId>("CharacterCarouselOrder"));
+    }
+
+    [Fact]
     public void A_misspelt_tag_is_named_once_and_the_ride_goes_on()
     {
         Biome biome = new Node("Biome").Add<Biome>();

@@ -124,14 +124,16 @@ public sealed class TrophyTests : IDisposable
         file.ParseFromString("""
             { "ORDERED_LIST": [ null, 3, { "TrophyId": "A", "Tier": "2", "Requirements": [{ "RequirementType": "System.IO.File" }] },
               { "TrophyId": "B", "Requirements": [{ "RequirementType": "TrophySystem.CollectibleRequirement", "TargetCounter": 1, "CharacterIds": ["PEGASUS"] }] },
-              { "TrophyId": "C", "Tier": "GOLD", "Requirements": [{ "RequirementType": "TrophySystem.SegmentRequirement" }] } ] }
+              { "TrophyId": "C", "Tier": "GOLD", "Requirements": [{ "RequirementType": "TrophySystem.SegmentRequirement" }] },
+              { "TrophyId": "D", "Requirements": [{ "RequirementType": "TrophySystem.RunCompletionRequirement", "TargetCounter": -5 }] } ] }
             """);
-        Assert.Equal([(0, "A", TrophySystem.Trophy.eTier.BRONZE), (1, "C", TrophySystem.Trophy.eTier.GOLD)],
+        Assert.Equal([(0, "A", TrophySystem.Trophy.eTier.BRONZE), (1, "C", TrophySystem.Trophy.eTier.GOLD), (2, "D", TrophySystem.Trophy.eTier.BRONZE)],
             TrophyManager.Load(file).Select(t => (t.Index, t.Id, t.Tier)));
         Assert.Equal(
         [
             "No trophy requirement of type System.IO.File exists in this project!", "No requirements defined for Trophy! (A)",
             "Trophy B asks for something that this version does not know and is left out: there is no eCharacterId \"PEGASUS\"", "A trophy's requirement target cannot be 0.",
+            "A trophy's requirement target cannot be -5.",
         ], game.Errors);
     }
 }

@@ -19,9 +19,9 @@ public class ConfigurationManagerConfiguration : FilterableConfiguration
         if (Configuration == null) return defaultValue;
         IDictionary values = Configuration.Values;
         T? value = defaultValue;
-        // else a misspelt name, or a text where a number belongs, plays on with the default, and nobody knows
-        if (!values.TryGetValue(key, ref value) && missing.Add(key))
-            Log.Warning($"{ConfigFilename}.json has no {key}{(values.Contains(key) ? " that can be read" : "")}: {defaultValue} is taken");
+        // else a misspelt name plays on with the default, and nobody knows
+        if (!values.TryGetValue(key, ref value) && !values.Contains(key) && missing.Add(key))
+            Log.Warning($"{ConfigFilename}.json has no {key}: {defaultValue} is taken");
         return value ?? defaultValue;
     }
 

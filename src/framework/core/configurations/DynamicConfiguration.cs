@@ -92,10 +92,17 @@ public abstract class DynamicConfiguration : DataAsset
 
         Configuration = file;
         _metadata.Load(file!.Values);
-        LoadFromJsonFile(file);
+        Read(file);
         Devorel.Log(DebugTag, $"Updated configuration: \"{Key}\".");
         if (IsDeviceAuthenticated()) file.WriteFile(DataServerClient.GetDebugFilePath(Key) ?? "");
         InvokeUpdatedEvent(this);
+    }
+
+    /// <summary>Whoever asks for one configuration must not fail with it: others wait for that module.</summary>
+    protected void Read(JsonFile file)
+    {
+        try { LoadFromJsonFile(file); }
+        catch (Exception error) { Log.Error($"{Key}.json can be read only in part: {error}"); }
     }
 
     /// <summary>Reads the subclass's own fields. Runs more than once for a file.</summary>

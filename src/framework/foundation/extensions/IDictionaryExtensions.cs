@@ -1,4 +1,5 @@
 // Typed readers of parsed tables: whatever is missing or does not fit gives the caller's default.
+using Vorel.Json;
 
 namespace Vorel.Extensions;
 
@@ -54,7 +55,14 @@ public static class IDictionaryExtensions
         ArgumentNullException.ThrowIfNull(key);
         result = default;
         if (!self.Contains(key)) return false;
-        object? value = self[key];
+        if (TryConvert(self[key], out result)) return true;
+        (self as JsonTable)?.NameUnreadable(key);
+        return false;
+    }
+
+    static bool TryConvert<T>(object? value, out T? result)
+    {
+        result = default;
         if (value is T fits)
         {
             result = fits;

@@ -28,7 +28,9 @@ public partial class JsonFile : DataAsset
             string special = path + "_GooglePlay" + (project.Length > 0 ? "_" + project : "");
             if (Resources.Load<TextAsset>(special) != null) return special;
         }
-        return Resources.Load<TextAsset>(path) != null ? path : null;
+        if (Resources.Load<TextAsset>(path) != null) return path;
+        Log.Warning($"There is no {path}.json");
+        return null;
     }
 
     public void Initialize(string? filePath)
@@ -59,6 +61,7 @@ public partial class JsonFile : DataAsset
         LastJsonDataAfterParse = DecodeChars(text);
         // References are decoded in the finished texts: one that stands for a quote must not end its text early.
         _values = text.Contains("&#") ? (Hashtable)DecodeTexts(table)! : table;
+        if (FileKey.Length > 0) (_values as JsonTable)?.ComesFrom(FileKey + ".json");
     }
 
     public string? GetStringValue(string key, string? defaultValue = "") => Has(key) ? (string?)_values![key] : defaultValue;

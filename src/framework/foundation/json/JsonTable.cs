@@ -4,12 +4,29 @@ namespace Vorel.Json;
 public sealed class JsonTable : Hashtable, IDictionary
 {
     readonly OrderedDictionary<object, object?> members = [];
+    string? place;                                                                        // of a file that people edit: "AgeGate.json"
+    HashSet<object>? named;
 
     public JsonTable() { }
 
     public JsonTable(IDictionary source)
     {
         foreach (DictionaryEntry member in source) members[member.Key] = member.Value;
+    }
+
+    /// <summary>From now on, whoever reads a value of the wrong kind leaves a line in the log.</summary>
+    internal void ComesFrom(string file)
+    {
+        place = file;
+        foreach (var (key, member) in members)
+            foreach (var inner in (member as ArrayList ?? [member]).OfType<JsonTable>()) inner.ComesFrom($"{file}, {key}");
+    }
+
+    /// <summary>Else the reader goes on with its usual value, and nobody knows why.</summary>
+    internal void NameUnreadable(object key)
+    {
+        if (place is null || !(named ??= []).Add(key)) return;
+        Log.Warning($"{place}: {key} cannot be {VorelJson.JSONEncode(members[key])}. The usual value is taken.");
     }
 
     public override object? this[object key]

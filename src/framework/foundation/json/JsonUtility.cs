@@ -29,12 +29,24 @@ public static class JsonUtility
     /// <summary>The lenient reader gives up without a word, or takes the beginning for all: whoever edits a file hears here where it broke off.</summary>
     public static Hashtable TableOfFile(string path, string text)
     {
+        var table = Whole(text);
+        if (table is null)
+        {
+            string why = "it is no object, or has comments";
+            try { JToken.Parse(text); }
+            catch (JsonReaderException error) { why = error.Message; }
+            Log.Error($"{path}.json cannot be read: {why}");
+            table = text.HashtableFromJson() as JsonTable ?? [];
+        }
+        table.ComesFrom(path + ".json");
+        return table;
+    }
+
+    static JsonTable? Whole(string text)
+    {
         var reader = new JsonReader(text);
-        try { if (reader.TryValue(out object? value) && reader.IsAtEnd && value is Hashtable whole) return whole; }
-        catch (FormatException) { }
-        try { JToken.Parse(text); }
-        catch (JsonReaderException error) { Log.Error($"{path}.json cannot be read: {error.Message}"); }
-        return text.HashtableFromJson();
+        try { return reader.TryValue(out object? value) && reader.IsAtEnd ? value as JsonTable : null; }
+        catch (FormatException) { return null; }
     }
 
     /// <summary>A value of the wrong kind is named and left out; the rest of the file counts.</summary>

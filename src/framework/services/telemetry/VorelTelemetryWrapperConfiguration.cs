@@ -52,17 +52,17 @@ public class VorelTelemetryWrapperConfiguration : FilterableConfiguration
     /// <summary>Without a list of services all are active; with an empty one none is.</summary>
     public override void LoadFromJsonFile(JsonFile? file)
     {
-        if (file == null) return;
-        IsConsoleEnabled = file.GetBoolValue(Keys.IsConsoleEnabled);
-        IsServiceDebuggingEnabled = file.GetBoolValue(Keys.IsServiceDebuggingEnabled);
-        IsServiceLoggingEnabled = file.GetBoolValue(Keys.IsServiceLoggingEnabled);
-        IsSearchAdAttributesEnabled = file.GetBoolValue(Keys.IsSearchAdAttributesEnabled);
-        AppNameLocalizationKey = file.GetStringValue(Keys.AppNameLocalizationKey, Defaults.AppNameLocalizationKey);
-        EmailRecipient = file.GetStringValue(Keys.EmailRecipient, Defaults.EmailRecipient);
-        TimerCutoff = file.GetIntValue(Keys.TimerCutoff, Defaults.TimerCutoff);
-        ListOfServices = file.Values.GetValue<ArrayList>(Keys.ListOfServices) ?? [];
-        TelemetryServiceManager.UpdateActiveServices(ListOfServices, !file.ContainsKey(Keys.ListOfServices));
-        if (file.Values.GetValue<ArrayList>(Keys.PackagesUserProperties) is { } more)
+        if (file?.Values is not { } values) return;
+        IsConsoleEnabled = values.GetValue(Keys.IsConsoleEnabled, false);
+        IsServiceDebuggingEnabled = values.GetValue(Keys.IsServiceDebuggingEnabled, false);
+        IsServiceLoggingEnabled = values.GetValue(Keys.IsServiceLoggingEnabled, false);
+        IsSearchAdAttributesEnabled = values.GetValue(Keys.IsSearchAdAttributesEnabled, false);
+        AppNameLocalizationKey = values.GetValue(Keys.AppNameLocalizationKey, Defaults.AppNameLocalizationKey);
+        EmailRecipient = values.GetValue(Keys.EmailRecipient, Defaults.EmailRecipient);
+        TimerCutoff = values.GetValue(Keys.TimerCutoff, Defaults.TimerCutoff);
+        ListOfServices = values.GetValue<ArrayList>(Keys.ListOfServices) ?? [];
+        TelemetryServiceManager.UpdateActiveServices(ListOfServices, !values.ContainsKey(Keys.ListOfServices));
+        if (values.GetValue<ArrayList>(Keys.PackagesUserProperties) is { } more)
             PackagesUserProperties = [.. Defaults.PackagesUserProperties, .. more.OfType<string>()];
         IsEventNameCollectionEnabled = false;
     }

@@ -17,13 +17,28 @@ public sealed partial class FlowManager
             var root = XDocument.Parse(text.Text).Root!;
             FlowXml.NameUnknown(root);
             FlowDepths.Read(root);
-            return new(LoadViews(root), LoadActions(root));
+            FlowManagerXMLData flow = new(LoadViews(root), LoadActions(root));
+            foreach (string problem in DeadEnds(flow)) Log.Warning($"In the flow document {path}, {problem}");
+            return flow;
         }
         catch (Exception error)
         {
             Log.Warning($"The flow document {path} cannot be read: {error.Message}");
             return new([], []);
         }
+    }
+
+    // Else a button does nothing, or its screen never comes, and nobody knows why.
+    static IEnumerable<string> DeadEnds(FlowManagerXMLData flow)
+    {
+        foreach (var view in flow.Views.Values)
+        {
+            if (view.Name is { } scene && !Scenes.IsKnown(scene)) yield return $"{view.Key} has the scene \"{scene}\", and there is none";
+            if (view.DefaultAction is { } way && !view.Actions.ContainsKey(way) && !flow.FlowActions.ContainsKey(way))
+                yield return $"{view.Key} has the default action {way}, and there is none";
+        }
+        foreach (var action in flow.Views.Values.SelectMany(view => view.Actions.Values).Concat(flow.FlowActions.Values).Distinct())
+            if (action.View is { Length: > 0 } view && !flow.Views.ContainsKey(view)) yield return $"{action.Key} leads to {view}, and there is none";
     }
 
     static OrderedDictionary<string, ActionNode> LoadActions(XElement root)

@@ -27,9 +27,13 @@ static class FlowXml
 
     /// <summary>None when absent or empty.</summary>
     public static string? Text(XElement it, string name) => (string?)it.Attribute(name) is { Length: > 0 } text ? text : null;
-    public static bool Bool(XElement it, string name, bool otherwise) => Text(it, name) is { } text ? bool.Parse(text) : otherwise;
-    public static float Float(XElement it, string name, float otherwise) =>
-        Text(it, name) is { } text ? float.Parse(text, NumberStyles.Any, CultureInfo.InvariantCulture) : otherwise;
+    public static bool Bool(XElement it, string name, bool otherwise) =>
+        Text(it, name) is not { } text ? otherwise : bool.TryParse(text, out bool value) ? value : throw Wrong(it, name, text);
+    public static float Float(XElement it, string name, float otherwise) => Text(it, name) is not { } text ? otherwise
+        : float.TryParse(text, NumberStyles.Any, CultureInfo.InvariantCulture, out float value) ? value : throw Wrong(it, name, text);
+
+    static FormatException Wrong(XElement it, string name, string text) =>
+        new($"{name} of the {it.Name} {(string?)it.Attribute("key")} cannot be \"{text}\"");
 
     public static object? Value(XElement parameter, CultureInfo? culture = null) => (string?)parameter.Attribute("type") switch
     {

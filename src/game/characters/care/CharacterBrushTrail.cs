@@ -1,5 +1,4 @@
 using VelMora.Extensions;
-using Vorel.Configurations;
 using Vorel.Extensions;
 
 namespace Velmora;
@@ -24,7 +23,7 @@ public class CharacterBrushTrail : CharacterComponent
     float m_MinCleanlinessForLoading = 1, m_VisibilityRatio;
     bool m_IsAtTopSpeed;
 
-    public static int EnergyRequirement => ConfigurationManager.Instance.GetIntValue(CONFIG_KEY_SUPER_ENERGY_REQUIREMENT, 100);
+    public static int EnergyRequirement => DataText.Count(CONFIG_KEY_SUPER_ENERGY_REQUIREMENT, 100);
     public int EnergyLevel => (int)MathF.Round((m_CharacterData?.Happiness ?? 0) * 100);
 
     public override void Initialize(eCharacterId characterId, CharacterData? characterData)

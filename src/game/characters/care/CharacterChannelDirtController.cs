@@ -1,4 +1,3 @@
-using Vorel.Configurations;
 
 namespace Velmora;
 
@@ -16,7 +15,7 @@ public class CharacterChannelDirtController : Component
     public eBodyPartId BodyPart { get; set; } = eBodyPartId.LEGS;
     public bool IsBrushing => m_BeginBrush;
 
-    protected override void OnFirstFrame() => m_Speed = ConfigurationManager.Instance.GetFloatValue(BASE_SPEED_CONFIGURATION, m_Speed);
+    protected override void OnFirstFrame() => m_Speed = DataText.Setting(BASE_SPEED_CONFIGURATION, m_Speed);
 
     public void BeginBrush(Vector3 pos)
     {

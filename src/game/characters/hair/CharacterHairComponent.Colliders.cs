@@ -30,7 +30,7 @@ public partial class CharacterHairComponent
             HairData.Read(data, HASH_KEY_COLLIDER_CENTER, ref m_ColliderCenter);
             HairData.Read(data, HASH_KEY_COLLIDER_RADIUS, ref m_ColliderRadius);
             HairData.Read(data, HASH_KEY_COLLIDER_HEIGHT, ref m_ColliderHeight);
-            HairData.Read(data, HASH_KEY_COLLIDER_DIRECTION, ref m_Direction);
+            HairData.ReadAxis(data, HASH_KEY_COLLIDER_DIRECTION, ref m_Direction);
         }
 
         public readonly Hashtable Serialize() => new JsonTable

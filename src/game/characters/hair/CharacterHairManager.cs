@@ -56,7 +56,7 @@ public class CharacterHairManager : DataAsset
     }
 
     public static Hashtable DecodeJsonFile(string filePath) =>
-        Resources.Load<TextAsset>(filePath) is { Text: not "" } file ? JsonUtility.TableOfFile(filePath, file.Text) : new JsonTable();
+        Resources.Need<TextAsset>(filePath) is { } file ? JsonUtility.TableOfFile(filePath, file.Text) : new JsonTable();
 
     public static Hashtable GetHashtable(object? value) => value as Hashtable ?? new JsonTable();
 }

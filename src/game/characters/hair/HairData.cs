@@ -10,7 +10,8 @@ static class HairData
     {
         value = 0;
         return data[key] is { } given
-            && float.TryParse(Convert.ToString(given, CultureInfo.InvariantCulture), NumberStyles.Any, CultureInfo.InvariantCulture, out value);
+            && float.TryParse(Convert.ToString(given, CultureInfo.InvariantCulture), NumberStyles.Any, CultureInfo.InvariantCulture, out value)
+            && float.IsFinite(value);
     }
 
     public static float Number(object? given) =>
@@ -22,9 +23,12 @@ static class HairData
         if (TryNumber(data, key, out float given)) value = given;
     }
 
-    public static void Read(Hashtable data, string key, ref int value)
+    /// <summary>0, 1 or 2.</summary>
+    public static void ReadAxis(Hashtable data, string key, ref int value)
     {
-        if (TryNumber(data, key, out float given)) value = (int)given;
+        if (!TryNumber(data, key, out float given)) return;
+        if (given is 0 or 1 or 2) value = (int)given;
+        else Log.Error($"{CharacterHairManager.RESOURCES_FILE_PATH}.json: {key} cannot be {given}");
     }
 
     public static void Read(Hashtable data, string key, ref string value)

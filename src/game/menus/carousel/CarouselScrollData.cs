@@ -38,11 +38,7 @@ public class CarouselScrollData : ScrollData
         return horses.Order(Comparer<eCharacterId>.Create(Compare));
     }
 
-    static void ReadOrder()
-    {
-        if (GenericFunctions.GetConfigurationArrayList(CONFIG_KEY_CHARACTER_ORDER, null) is { } order)
-            m_CharacterOrderList = [.. order.OfType<string>().Select(it => (eCharacterId)it)];
-    }
+    static void ReadOrder() => m_CharacterOrderList = ConfigurationLists.Named<eCharacterId>(CONFIG_KEY_CHARACTER_ORDER);
 
     static int Compare(eCharacterId a, eCharacterId b)
     {

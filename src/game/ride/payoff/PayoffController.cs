@@ -1,5 +1,4 @@
 using TrophySystem;
-using Vorel.Configurations;
 using Vorel.Extensions;
 
 namespace Velmora;
@@ -144,8 +143,8 @@ public static class PayoffController
     /// <summary>Fills the embers of the first ride up to a fixed amount; who found more gets the usual bonus.</summary>
     public static int FtuxRunCompleteBonusAmount(int currentEmbersBeingAdded)
     {
-        m_FtuxRunBonusAmount = ConfigurationManager.Instance.GetIntValue(FTUX_RUN_COMPLETE_BONUS_AMOUNT_KEY, 245) - currentEmbersBeingAdded;
-        if (m_FtuxRunBonusAmount < 1) m_FtuxRunBonusAmount = ConfigurationManager.Instance.GetIntValue("RunCompleteBonus", 50);
+        m_FtuxRunBonusAmount = DataText.Count(FTUX_RUN_COMPLETE_BONUS_AMOUNT_KEY, 245) - currentEmbersBeingAdded;
+        if (m_FtuxRunBonusAmount < 1) m_FtuxRunBonusAmount = DataText.Count("RunCompleteBonus", 50);
         return m_FtuxRunBonusAmount;
     }
 }

@@ -2,7 +2,6 @@ using System.Globalization;
 using Velmora.Analytics;
 using VelMora.Extensions;
 using Vorel.Audio;
-using Vorel.Configurations;
 using Vorel.Core;
 using Vorel.Localization.Services;
 using Vorel.Sprites;
@@ -52,7 +51,7 @@ public class DailyBonusReward : Component
         m_OnFirstParticleReachedTarget = onFirstParticleReachedTarget;
         m_RewardButton.ButtonFiredResponse -= OnRewardButtonFired;
         m_RewardButton.ButtonFiredResponse += OnRewardButtonFired;
-        EmberReward = ConfigurationManager.Instance.GetIntValue(m_RewardButtonType == eRewardButtonType.ADINCENTIVE
+        EmberReward = DataText.Count(m_RewardButtonType == eRewardButtonType.ADINCENTIVE
             ? AD_REWARD_CONFIG_KEY : NO_AD_REWARD_CONFIG_KEY, DEFAULT_EMBER_VALUE);
         if (m_TitleText != null && CoreServices.Get<ILocalizationService>() is { } texts)
             m_TitleText.Text = string.Format(CultureInfo.InvariantCulture, TITLE_FORMAT, EmberReward, texts.GetText(m_TitleKey));

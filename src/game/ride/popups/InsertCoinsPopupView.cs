@@ -62,7 +62,7 @@ public sealed partial class InsertCoinsPopupView : View
 
     void PlaceHearts()
     {
-        int count = ConfigurationManager.Instance.GetIntValue(INSERT_COINS_NUM_HEARTS_KEY, DEFAULT_NUM_HEARTS);
+        int count = DataText.Count(INSERT_COINS_NUM_HEARTS_KEY, DEFAULT_NUM_HEARTS);
         for (int i = 0; i < m_Hearts.Count; i++)
         {
             m_Hearts[i].Node.Active = i < count;
@@ -85,7 +85,7 @@ public sealed partial class InsertCoinsPopupView : View
             film.Offer(0);
             return;
         }
-        m_EmberCost = ConfigurationManager.Instance.GetIntValue(INSERT_COINS_EMBER_COST_KEY, DEFAULT_EMBER_COST);
+        m_EmberCost = DataText.Count(INSERT_COINS_EMBER_COST_KEY, DEFAULT_EMBER_COST);
         m_EmberButtonCostText.Text = m_EmberCost.ToString(CultureInfo.InvariantCulture);
         m_EmberButton.ButtonFiredResponse += OnEmberCostButtonFired;
     }
@@ -107,7 +107,7 @@ public sealed partial class InsertCoinsPopupView : View
         }
         m_Timer.OnUpdate = OnTimerUpdate;
         m_Timer.OnDone = OnTimerExpired;
-        m_Timer.Start(ConfigurationManager.Instance.GetFloatValue(INSER_COINT_TIME_KEY, DEFAULT_TIME));
+        m_Timer.Start(DataText.Setting(INSER_COINT_TIME_KEY, DEFAULT_TIME));
     }
 
     protected override void OnFrame()

@@ -12,7 +12,7 @@ public sealed partial class PlayerContext
     const string CONFIG_KEY_MAX_SPEED = "MaxSpeed", CONFIG_KEY_START_SPEED = "StartSpeed", CONFIG_KEY_LETHAL_SLOWDOWN_RATIOS = "LethalSlowdownRatios",
         CONFIG_KEY_NON_LETHAL_SLOWDOWN_RATE = "NonLethalSlowdownRate", CONFIG_KEY_NON_LETHAL_MIN_SPEED_RATIO = "NonLethalMinSpeedRatio";
     const string CONFIG_KEY_SPEED_GAIN = "SpeedGain", CONFIG_KEY_WAY_TO_GAIN = "DistanceOfSpeedGain";
-    const float DEFAULT_MAX_SPEED = 32, FastestEver = 100, Trot = 0.3f;
+    const float DEFAULT_MAX_SPEED = 32, SlowestEver = 8, FastestEver = 100, Trot = 0.3f;
     static readonly float[] DEFAULT_LETHAL_SLOWDOWN_RATIOS = [0.3f, 0.45f];
 
     [Stored] public Particles? m_TopSpeedEffect;
@@ -29,15 +29,15 @@ public sealed partial class PlayerContext
     public float BaseMaxSpeed => m_MaxSpeed;
     public float MaxSpeed => m_MaxSpeed * m_MaxSpeedScale;
     public float MaxSpeedScale => CurrentSpeedRatio >= 1 ? m_MaxSpeedScale : 1;
-    public float StartSpeed => DataText.Setting(CONFIG_KEY_START_SPEED, 0);
+    public float StartSpeed => MathF.Min(DataText.Setting(CONFIG_KEY_START_SPEED, 0), m_MaxSpeed);
     public bool IsSettingOut => IsIn(ePlayerStateId.ACCELERATION_STATE) && CurrentSpeedRatio < Trot;
 
     void LoadSpeeds()
     {
         // a road that moves by hundreds of units a frame could not be built
-        m_MaxSpeed = Math.Clamp(DataText.Setting(CONFIG_KEY_MAX_SPEED, DEFAULT_MAX_SPEED), 1, FastestEver);
+        m_MaxSpeed = Math.Clamp(DataText.Setting(CONFIG_KEY_MAX_SPEED, DEFAULT_MAX_SPEED), SlowestEver, FastestEver);
         FrameUpdateVariables.InitializeSpeeds(MaxSpeed, StartSpeed);
-        gain = DataText.Setting(CONFIG_KEY_SPEED_GAIN, 0);
+        gain = MathF.Min(DataText.Setting(CONFIG_KEY_SPEED_GAIN, 0), FastestEver / m_MaxSpeed - 1);
         wayToGain = MathF.Max(DataText.Setting(CONFIG_KEY_WAY_TO_GAIN, 0), 1);
         LoadSlowdowns();
         CurrentSpeedRatio = 0;
@@ -47,7 +47,7 @@ public sealed partial class PlayerContext
     {
         if (m_LethalSlowdownRatios.Count == 0)
         {
-            if (ConfigurationManager.Instance.GetObjectValue(CONFIG_KEY_LETHAL_SLOWDOWN_RATIOS, null) is ArrayList ratios)
+            if (ConfigurationManager.Instance.GetValue<ArrayList?>(CONFIG_KEY_LETHAL_SLOWDOWN_RATIOS, null) is { } ratios)
             {
                 foreach (object? entry in ratios)
                     if (DataText.TryFloat(entry, out float ratio) && !m_LethalSlowdownRatios.Contains(ratio)) m_LethalSlowdownRatios.Add(ratio);

@@ -1,7 +1,6 @@
 using Velmora.Analytics;
 using VelMora.Extensions;
 using Vorel.Achievements;
-using Vorel.Configurations;
 using Vorel.Extensions;
 using Vorel.Flow;
 
@@ -77,8 +76,8 @@ public sealed partial class GameSceneView
         m_Camera.Initialize(m_Player);
         m_ExtraGuardianSpawner.IfExists()?.Initialize(m_CurrentRide.CharacterId);
         SetDustColorToPath();
-        m_Weather.Initialize(biome.WeatherValues, MathF.Max(ConfigurationManager.Instance.GetFloatValue(CONFIG_KEY_DAY_LENGTH, length), Shortest));
-        m_Weather.BeginAt((ConfigurationManager.Instance.GetFloatValue(CONFIG_KEY_START_OF_DAY + biome.Id.Value, 0) + HourOfRide) % 1);
+        m_Weather.Initialize(biome.WeatherValues, MathF.Max(DataText.Setting(CONFIG_KEY_DAY_LENGTH, length), Shortest));
+        m_Weather.BeginAt((DataText.Setting(CONFIG_KEY_START_OF_DAY + biome.Id.Value, 0) + HourOfRide) % 1);
         m_Ambience.Initialize(biome.Id.Value, m_Weather);
         onFirstTimeInitialize?.Invoke();
         m_Path.ModifyPath();
@@ -140,7 +139,7 @@ public sealed partial class GameSceneView
     /// <summary>In units of road.</summary>
     public static float GetBiomeLength(string biomeId)
     {
-        float length = ConfigurationManager.Instance.GetFloatValue(CONFIG_KEY_MAX_DISTANCE_TO_COVER_FORMAT.Replace("{0}", biomeId),
+        float length = DataText.Setting(CONFIG_KEY_MAX_DISTANCE_TO_COVER_FORMAT.Replace("{0}", biomeId),
             DEFAULT_MAX_DISTANCE_TO_COVER);
         return float.IsFinite(length) ? MathF.Max(length, Shortest) : DEFAULT_MAX_DISTANCE_TO_COVER;
     }

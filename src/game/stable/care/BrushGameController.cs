@@ -1,7 +1,6 @@
 using Velmora.Analytics;
 using Vorel.Audio;
 using Vorel.Cameras;
-using Vorel.Configurations;
 using Vorel.Extensions;
 using Vorel.Flow;
 using Vorel.Utilities;
@@ -35,7 +34,7 @@ public partial class BrushGameController : StableTouchableGameController
 
     protected override void OnFirstFrame()
     {
-        m_MinBrushDistanceToEquip = ConfigurationManager.Instance.GetFloatValue(MIN_DISTANCE_TO_EQUIP_KEY, m_MinBrushDistanceToEquip);
+        m_MinBrushDistanceToEquip = DataText.Setting(MIN_DISTANCE_TO_EQUIP_KEY, m_MinBrushDistanceToEquip);
         m_BrushSFXTimer.StartTime = m_BrushSFXWaitTime;
         m_BrushSFXTimer.OnDone = StopSFX;
         m_BrushSFXTimer.IsHandlingPauseManager = true;

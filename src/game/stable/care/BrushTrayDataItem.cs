@@ -1,4 +1,3 @@
-using Vorel.Configurations;
 using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
@@ -51,7 +50,7 @@ public class BrushTrayDataItem : StableBaseTrayItem
         if (m_CleaningMultiplierValue == Unset) m_CleaningMultiplierValue = 1;
     }
 
-    static float Setting(string brush) => ConfigurationManager.Instance.GetFloatValue(string.Format(BRUSH_VALUE, brush), Unset);
+    static float Setting(string brush) => DataText.Setting(string.Format(BRUSH_VALUE, brush), Unset);
 
     public void SetColourRamp(Material? ramMat)
     {

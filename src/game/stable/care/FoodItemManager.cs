@@ -1,5 +1,4 @@
 using Velmora.Analytics;
-using Vorel.Configurations;
 using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
@@ -38,7 +37,7 @@ public class FoodTrayDataItem : StableBaseTrayItem
     {
         base.Initialize(activity, character);
         CheckQuantityOwned();
-        m_ReplenishAmount = ConfigurationManager.Instance.GetFloatValue(string.Format(REPLENSIH_KEY, m_FoodId), REPLENSIH_DEFAULT_VALUE);
+        m_ReplenishAmount = DataText.Setting(string.Format(REPLENSIH_KEY, m_FoodId), REPLENSIH_DEFAULT_VALUE);
     }
 
     void CheckQuantityOwned() => m_Quantity = StableDataManager.Instance.FoodItemQuantityOwned(m_FoodId);

@@ -1,6 +1,5 @@
 using Velmora.Analytics;
 using Vorel.Audio;
-using Vorel.Configurations;
 using Vorel.Core;
 using Vorel.Hardware.Devices;
 using Vorel.Hardware.Services;
@@ -66,8 +65,8 @@ public class EmberMiniGameController : Component
             m_EmberAnchor?.LocalScale = m_IPhoneEmberScale;
             bottom += BOTTOM_POSITION_OFFSET;
         }
-        int count = Dice.Range(ConfigurationManager.Instance.GetIntValue(MIN_EMBER_NUMBER_KEY, MIN_EMBER_NUMBER_VALUE),
-            ConfigurationManager.Instance.GetIntValue(MAX_EMBER_NUMBER_KEY, MAX_EMBER_NUMBER_VALUE));
+        int count = Dice.Range(DataText.Count(MIN_EMBER_NUMBER_KEY, MIN_EMBER_NUMBER_VALUE),
+            DataText.Count(MAX_EMBER_NUMBER_KEY, MAX_EMBER_NUMBER_VALUE));
         VelmoraAnalyticsEvents.GetEmbersEvent(activity.ToString(), count, details);
         while (m_EmberPool.Count < count)
         {

@@ -1,7 +1,6 @@
 using Velmora.Analytics;
 using VelMora.Extensions;
 using Vorel.Audio.Voiceovers;
-using Vorel.Configurations;
 using Vorel.Flow;
 using Vorel.Pausing;
 using Vorel.Saving;
@@ -89,7 +88,7 @@ public class ItemPurchasePopupView : View
     {
         m_CharacterID = horse;
         if (!Vorel.Types.TypeSafeEnum.TryGetCastedValue<eFoodId>(m_ItemId, out _)) return;
-        float gives = ConfigurationManager.Instance.GetFloatValue(string.Format(FoodTrayDataItem.REPLENSIH_KEY, m_ItemId), -1);
+        float gives = DataText.Setting(string.Format(FoodTrayDataItem.REPLENSIH_KEY, m_ItemId), -1);
         if (gives <= 0 || m_HappinessMeterController == null) return;
         m_HappinessMeterController.Node.Active = true;
         m_HappinessMeterController.Initialize(horse);

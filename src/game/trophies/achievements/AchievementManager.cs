@@ -94,7 +94,7 @@ public class AchievementManager
         }
         catch (XmlException error)
         {
-            Log.Error(error);
+            Log.Error($"{XmlPath}.xml cannot be read: {error.Message}");
         }
     }
 

@@ -1,6 +1,5 @@
 using Velmora;
 using Velmora.Analytics;
-using Vorel.Configurations;
 
 namespace Vorel.Achievements;
 
@@ -30,7 +29,7 @@ public sealed partial class CustomAchievementManager
         if (endOfRunBonus)
         {
             int bonus = CustomSaveManager.Instance.HasCompletedNewFtux
-                ? ConfigurationManager.Instance.GetIntValue("RunCompleteBonus", 0)
+                ? DataText.Count("RunCompleteBonus", 0)
                 : PayoffController.FtuxRunCompleteBonusAmount(embersCollected);
             VelmoraAnalyticsEvents.SuccessRunEmbersCollected = bonus;
             embersCollected += bonus;

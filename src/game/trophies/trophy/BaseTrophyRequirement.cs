@@ -50,11 +50,8 @@ public abstract class BaseTrophyRequirement
     public virtual void Initialize()
     {
         if (!AllowSingleRun) IsSingleRunRequirement = false;
-        if (RequirementTarget == 0)
-        {
-            Log.Error("A trophy's requirement target cannot be 0.");
-            RequirementTarget = 1;
-        }
+        if (RequirementTarget <= 0) Log.Error($"A trophy's requirement target cannot be {RequirementTarget}.");
+        RequirementTarget = Math.Clamp(RequirementTarget, 1, ProgressElsewhere.Most);
         UpdateCurrentTotal();
         CompletionRatio = (float)CurrentTotal / RequirementTarget;
     }

@@ -1,6 +1,5 @@
 using System.Collections;
 using Velmora;
-using Vorel.Configurations;
 using Vorel.Json;
 using Vorel.Saving;
 
@@ -89,7 +88,7 @@ public sealed class Trophy
     }
 
     public static void LoadEmberTierValues() => m_TierEmberValue = DEFAULT_TIER_EMBER_VALUE.ToDictionary(
-        tier => tier.Key, tier => ConfigurationManager.Instance.GetIntValue(string.Format(CONFIG_KEY_TIER_VALUE_FORMAT, tier.Key), tier.Value));
+        tier => tier.Key, tier => DataText.Count(string.Format(CONFIG_KEY_TIER_VALUE_FORMAT, tier.Key), tier.Value));
 
     public void Reset()
     {

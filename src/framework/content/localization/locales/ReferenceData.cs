@@ -75,7 +75,7 @@ public class ReferenceData
     // Row by row: a serializer would learn three types for it, and every start would wait for that.
     static List<T> Read<T>(IDataCollection<T> all, string name, Func<Row, T> make)
     {
-        var asset = Resources.Load<TextAsset>(Folder + name);
+        var asset = Resources.Need<TextAsset>(Folder + name);
         if (asset == null) return [];
         try
         {

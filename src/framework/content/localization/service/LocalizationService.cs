@@ -15,6 +15,7 @@ namespace Vorel.Localization.Services;
 public class LocalizationService : ILocalizationService
 {
     public const string DebugTag = "Localization";
+    const string UsualLanguage = $$"""{"SupportedLocales": ["{{LocalizationConfiguration.Defaults.DefaultLocale}}"]}""";
 
     readonly LocalizationConfiguration _configuration;
     readonly Localized<LocalizedFont> _fonts;
@@ -30,6 +31,7 @@ public class LocalizationService : ILocalizationService
         _configuration = DynamicConfiguration.Create<LocalizationConfiguration>();
         _configuration.Updated += OnConfigurationUpdated;
         _configuration.Load();
+        if (_locale is null) _configuration.LoadFromJsonString(UsualLanguage);             // else the damaged file would leave the game without texts and voices
         _fonts = LoadFonts(fonts);
         if (CoreServices.Get<ICloudSaving>() is { } cloud) cloud.ReadComplete += CloudSavingReadComplete;
     }
@@ -78,9 +80,14 @@ public class LocalizationService : ILocalizationService
         }
         if (supported != locale) Devorel.LogWarning(DebugTag, $"Locale unsupported: \"{locale.ID}\". Using fallback: \"{supported.ID}\".");
         // Texts first: when they cannot be read, the old language stays whole.
-        var next = new Locale(supported);
-        _content = LoadContent(next, _configuration, _contentProviders);
-        _locale = next;
+        Speak(supported, LoadContent(supported, _configuration, _contentProviders));
+    }
+
+    void Speak(Locale locale, Dictionary<string, string> content)
+    {
+        var next = new Locale(locale);
+        if (content.Count == 0) Log.Error($"There are no texts in \"{next.ID}\"");
+        (_content, _locale) = (content, next);
         Devorel.Log(DebugTag, $"Locale set: \"{next.ID}\".");
         LocaleUpdated?.Invoke(next);
     }
@@ -89,6 +96,7 @@ public class LocalizationService : ILocalizationService
     void Refresh(bool setPreferredLocal)
     {
         var preferred = _userPreferences.PreferredLocale;
+        Locale? withoutTexts = null;
         foreach (var wanted in new[] { preferred, SystemLocale, DefaultLocale })
         {
             if (wanted is null || GetSupportedLocale(wanted, _configuration) is not { } supported) continue;
@@ -101,8 +109,10 @@ public class LocalizationService : ILocalizationService
             catch (Exception) when (_content is null)
             {
                 // Its texts cannot be read, and nothing is shown yet: the next language is better than none.
+                withoutTexts ??= supported;
             }
         }
+        if (withoutTexts is not null) Speak(withoutTexts, []);                             // who cannot read misses little
     }
 
     void OnConfigurationUpdated(DynamicConfiguration configuration)

@@ -49,7 +49,7 @@ public abstract class FilterableConfiguration : DynamicConfiguration
     {
         if (file == null || overrides == null) return;
         foreach (DictionaryEntry member in overrides) file.Values[member.Key] = member.Value;
-        LoadFromJsonFile(file);
+        Read(file);
     }
 
     public void SetOverrides(Hashtable? overrides)

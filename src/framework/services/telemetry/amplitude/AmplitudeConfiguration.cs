@@ -51,21 +51,22 @@ public class AmplitudeConfiguration : FilterableConfiguration
 
     public override void LoadFromJsonFile(JsonFile? file)
     {
-        if (file == null || file.Values.Count == 0) return;
-        Enabled = file.GetBoolValue(Keys.Enabled);
-        ApiKey = file.GetStringValue(Keys.ApiKey) ?? "";
-        InternalDevApiKey = file.GetStringValue(Keys.InternalDevApiKey) ?? "";
-        DebugLogging = file.GetBoolValue(Keys.DebugLogging);
-        TrackSessionEvents = file.GetBoolValue(Keys.TrackSessionEvents);
-        TelemetryEnabled = file.GetBoolValue(Keys.TelemetryEnabled);
-        UseId = file.GetBoolValue(Keys.UseId, true);
-        TelemetryWhitelist = Names(file, Keys.TelemetryWhitelist);
-        TelemetryBlacklist = Names(file, Keys.TelemetryBlacklist);
+        if (file?.Values is not { Count: > 0 } values) return;
+        Enabled = values.GetValue(Keys.Enabled, false);
+        ApiKey = values.GetValue(Keys.ApiKey, "") ?? "";
+        InternalDevApiKey = values.GetValue(Keys.InternalDevApiKey, "") ?? "";
+        DebugLogging = values.GetValue(Keys.DebugLogging, false);
+        TrackSessionEvents = values.GetValue(Keys.TrackSessionEvents, false);
+        TelemetryEnabled = values.GetValue(Keys.TelemetryEnabled, false);
+        UseId = values.GetValue(Keys.UseId, true);
+        TelemetryWhitelist = Names(values, Keys.TelemetryWhitelist);
+        TelemetryBlacklist = Names(values, Keys.TelemetryBlacklist);
         TrackingOptions = Defaults.TrackingOptions;
-        foreach (DictionaryEntry option in file.Values.GetValue<Hashtable>(Keys.TrackingOptions) ?? [])
-            if (option.Key is string { Length: > 0 } name) TrackingOptions[name] = Convert.ToBoolean(option.Value, null);
-        ServerUrlOverride = file.GetStringValue(Keys.ServerUrlOverride, Defaults.ServerUrlOverride) ?? "";
+        if (values.GetValue<Hashtable>(Keys.TrackingOptions) is { } options)
+            foreach (string name in options.Keys)
+                if (name.Length > 0) TrackingOptions[name] = options.GetValue(name, true);
+        ServerUrlOverride = values.GetValue(Keys.ServerUrlOverride, Defaults.ServerUrlOverride) ?? "";
     }
 
-    static List<string> Names(JsonFile file, string key) => [.. (file.Values.GetValue<ArrayList>(key) ?? []).OfType<string>()];
+    static List<string> Names(Hashtable values, string key) => [.. (values.GetValue<ArrayList>(key) ?? []).OfType<string>()];
 }

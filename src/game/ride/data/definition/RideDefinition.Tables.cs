@@ -1,5 +1,4 @@
 using Vorel.Achievements;
-using Vorel.Configurations;
 using Vorel.Types;
 
 namespace Velmora;
@@ -21,7 +20,7 @@ public sealed partial class RideDefinition
     public static void PopulateBiomeEncounterOrder()
     {
         if (m_DefaultBiomeEncounterOrder is not null) return;
-        List<eBiomeId> order = BiomesOf(ConfigurationLists.Texts("LoopingBiomeEncounterOrder"));
+        List<eBiomeId> order = ConfigurationLists.Named<eBiomeId>("LoopingBiomeEncounterOrder");
         m_DefaultBiomeEncounterOrder = order.Count > 0 ? order : eBiomeId.ALL;
     }
 
@@ -54,7 +53,7 @@ public sealed partial class RideDefinition
     public int GetNextPetalGoal()
     {
         PopulatePetalGoalProgression();
-        if (!CustomSaveManager.Instance.HasCompletedNewFtux) return ConfigurationManager.Instance.GetIntValue("FtuxPetalGoal", DEFAULT_GOAL_COUNT);
+        if (!CustomSaveManager.Instance.HasCompletedNewFtux) return DataText.Count("FtuxPetalGoal", DEFAULT_GOAL_COUNT);
         return Achievement is not null && m_PetalGoalProgression!.Count > 0
             ? Suited(GetPetalGoal(CustomAchievementManager.Instance.GetNbRewardsEarned(CharacterId)))
             : CustomAchievementManager.Instance.GetHighScore(CharacterId);
@@ -65,7 +64,7 @@ public sealed partial class RideDefinition
     {
         float hunger = MeterHelp.Multiplier(this, eArmourId.eEnhancement.PETAL, "PetalGoalMultipliers");
         float ease = CustomSaveManager.Instance.GoalEase
-            * Math.Clamp(ConfigurationManager.Instance.GetFloatValue("PetalGoalEase", 0), 0, 1f / (MostEase + 1));
+            * Math.Clamp(DataText.Setting("PetalGoalEase", 0), 0, 1f / (MostEase + 1));
         return Math.Max(1, (int)(goal * hunger * (1 - ease)));
     }
 

@@ -36,9 +36,5 @@ public sealed class ObstacleManager : RideTable<ObstacleManager>
 
     public static List<string> LoadIdsImmediate(string requestedObstacleId) => LoadIds(Read() ?? [], requestedObstacleId);
 
-    static Hashtable? Read()
-    {
-        string text = Resources.Load<TextAsset>(ResourcePath)?.Text ?? "";
-        return text.Length == 0 ? null : JsonUtility.TableOfFile(ResourcePath, text);
-    }
+    static Hashtable? Read() => Resources.Need<TextAsset>(ResourcePath) is { } file ? JsonUtility.TableOfFile(ResourcePath, file.Text) : null;
 }

@@ -1,5 +1,6 @@
 using System.Collections;
 using Vorel.Configurations;
+using Vorel.Types;
 
 namespace Velmora;
 
@@ -7,6 +8,16 @@ namespace Velmora;
 static class ConfigurationLists
 {
     public static IEnumerable<string> Texts(string key) => DataText.Texts(ConfigurationManager.Instance.GetValue<ArrayList?>(key, null));
+
+    /// <summary>Horses, lands and whatever else has a name in the code.</summary>
+    public static List<T> Named<T>(string key) where T : TypeSafeEnum
+    {
+        List<T> all = [];
+        foreach (string name in Texts(key))
+            if (TypeSafeEnum.TryGetCastedValue(name, out T? it)) all.Add(it);
+            else Log.Error($"{ConfigurationManagerConfiguration.ConfigFilename}.json: {key} names \"{name}\", and there is no such {typeof(T).Name}");
+        return all;
+    }
 
     public static List<int> Numbers(string key)
     {

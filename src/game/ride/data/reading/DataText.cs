@@ -1,5 +1,7 @@
 using System.Collections;
 using System.Globalization;
+using System.Numerics;
+using Vorel.Configurations;
 
 namespace Velmora;
 
@@ -31,11 +33,21 @@ static class DataText
 
     public static float Float(object? value) => TryFloat(value, out float number) ? number : 0;
 
-    /// <summary>A setting that cannot be negative: a speed, a length, a time.</summary>
-    public static float Setting(string key, float otherwise)
+    /// <summary>A number of the general configuration: a speed, a length, a time, a part.</summary>
+    public static float Setting(string key, float otherwise) => Sensible(key, ConfigurationManager.Instance.GetFloatValue(key, otherwise), otherwise);
+
+    /// <summary>A whole number there: a price, a count.</summary>
+    public static int Count(string key, int otherwise) => Sensible(key, ConfigurationManager.Instance.GetIntValue(key, otherwise), otherwise);
+
+    static readonly HashSet<string> named = [];
+    static DataText() => Statics.OnReset(named.Clear);
+
+    // A slip of the finger must not end the game. Where less than nothing means "never", as with how often something comes, the plain number is read.
+    static T Sensible<T>(string key, T value, T otherwise) where T : INumber<T>
     {
-        float value = Vorel.Configurations.ConfigurationManager.Instance.GetFloatValue(key, otherwise);
-        return value >= 0 && float.IsFinite(value) ? value : otherwise;
+        if (value == otherwise || value >= T.Zero && value <= T.CreateChecked(ProgressElsewhere.Most)) return value;
+        if (named.Add(key)) Log.Warning($"{ConfigurationManagerConfiguration.ConfigFilename}.json: {key} cannot be {value}. {otherwise} is taken.");
+        return otherwise;
     }
 
     /// <summary>To the nearest whole number, halves to the even neighbour.</summary>

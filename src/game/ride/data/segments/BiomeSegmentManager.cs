@@ -13,7 +13,7 @@ public sealed class BiomeSegmentManager : IDisposable
     Biome m_Biome = null!;
     SegmentFrequencies m_SegmentTagFrequencies = new();
     ExtraGuardianSpawner? m_ExtraGuardianSpawner;
-    bool isBare;
+    bool isPlain;
     readonly HashSet<string> unknownTags = [];                            // of this biome
     List<Segment> m_Segments = [], m_DynamicSegments = [];
     readonly List<Segment> m_SegmentSearch = [];                          // the last answer: the next search fills it again
@@ -42,7 +42,7 @@ public sealed class BiomeSegmentManager : IDisposable
         List<Segment> usable = SegmentManager.Instance.FilterSegmentsContainingObstacles(m_AllObstacleIds);
         usable.RemoveAll(s => s.Length == 0);
         m_Segments = SegmentManager.FilterSegmentsContainingObstacles(usable, m_StaticObstacleIds);
-        isBare = false;
+        isPlain = false;
         unknownTags.Clear();
         PopulateTagDictionary(m_Segments, out m_SegmentsByTag);
         PopulateTagDictionary(SegmentManager.FilterSideScrollingSegments(usable, m_SideScrollingObstacleIds), out m_SideScrollingSegmentsByTag);
@@ -96,7 +96,7 @@ public sealed class BiomeSegmentManager : IDisposable
     {
         string previous = previousSegment?.SegmentId ?? "";
         List<Segment> candidates = GetAllSegmentsContainingTag(newTag);
-        if (m_Segments.Count == 0) candidates.Add(BareRoad(previousSegment));
+        if (m_Segments.Count == 0) candidates.Add(PlainRoad());
         if (m_Segments.Count == 0) return candidates;
         if (candidates.Count == 0) GetAnySegment(newTag);
         for (int i = candidates.Count - 1; i >= 0; i--)
@@ -114,12 +114,12 @@ public sealed class BiomeSegmentManager : IDisposable
         GetAllSegmentsContainingTag("");
     }
 
-    // Said once for a biome, not for every stretch.
-    Segment BareRoad(Segment? previousSegment)
+    // On a bare road no child could ever win. Said once for a biome, not for every stretch.
+    Segment PlainRoad()
     {
-        if (!isBare) Log.Error($"Segments: {m_Biome.Id.Value} has none that can be ridden. Its road stays bare.");
-        isBare = true;
-        return SegmentManager.Instance.GenerateEmptySegment(SequencerState.DEFAULT_NB_EMPTY_ROWS, previousSegment);
+        if (!isPlain) Log.Error($"Segments: {m_Biome.Id.Value} has none that can be ridden. There are only petals on its road.");
+        isPlain = true;
+        return new("Plain", true, [], [], [], [], [], [new(".4 p1 .3 p1 .21"), new(".14 p1 .3 p1 .11"), new(".24 p1 .3 p1 .")]);
     }
 
     bool MayFollow(Segment segment, string previous) =>

@@ -1,6 +1,5 @@
 using System.Collections;
 using Vorel.Achievements;
-using Vorel.Configurations;
 using Vorel.Json;
 
 namespace Velmora;
@@ -48,7 +47,7 @@ public sealed class SegmentSequencerManager() : ServedTable<SegmentSequencerMana
     public static List<SegmentFrequencies> LoadImmediate() => LoadSegmentFrequencies(ServerCopy.BuiltIn(FileKey));
 
     public static List<int> LoadDifficultyIncrease() => ConfigurationLists.Numbers("SegmentDifficultyIncrease");
-    public static int LoadMaxDifficultyIncrease() => ConfigurationManager.Instance.GetIntValue("SegmentDifficultyIncreaseMax", 0);
+    public static int LoadMaxDifficultyIncrease() => DataText.Count("SegmentDifficultyIncreaseMax", 0);
 
     /// <summary>The stage before it is limited to those that exist. After lost rides a horse with many rewards begins as gently as a new one.</summary>
     public int GetEncounterDifficultyIncrease(eCharacterId characterId, int encounterIndex)

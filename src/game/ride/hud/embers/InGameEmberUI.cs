@@ -1,6 +1,5 @@
 using System.Globalization;
 using TrophySystem;
-using Vorel.Configurations;
 using Vorel.Patterns.GameEvents;
 using Vorel.Types;
 using Vorel.UI.Components;
@@ -28,7 +27,7 @@ public class InGameEmberUI : EmberUIController, IPresentedMeter
     public int EmberMultiplier { get; protected set; } = 1;
     public RideDefinition RideDefinition => m_PlayerContext.RideDefinition;
     public IReadOnlyDictionary<eType, int> EmberValues => m_EmberValues ??= DEFAULT_EMBER_VALUES.ToDictionary(
-        it => it.type, it => ConfigurationManager.Instance.GetIntValue(string.Format(CONFIG_KEY_EMBER_VALUES_FORMAT, it.type), it.value));
+        it => it.type, it => DataText.Count(string.Format(CONFIG_KEY_EMBER_VALUES_FORMAT, it.type), it.value));
 
     protected override void OnCreated()
     {

@@ -1,5 +1,4 @@
 using TrophySystem;
-using Vorel.Configurations;
 using Vorel.Patterns.GameEvents;
 using Vorel.Types;
 using eType = Velmora.SegmentLaneCell.eType;
@@ -32,7 +31,7 @@ public partial class PetalUIController : Component
     public bool RequestRewardAdCache { get; set; }
 
     public IReadOnlyDictionary<eType, int> PetalValues => m_PetalValues ??= DEFAULT_PETAL_VALUES.ToDictionary(
-        it => it.type, it => ConfigurationManager.Instance.GetIntValue(string.Format(CONFIG_KEY_PETAL_VALUES_FORMAT, it.type), it.value));
+        it => it.type, it => DataText.Count(string.Format(CONFIG_KEY_PETAL_VALUES_FORMAT, it.type), it.value));
 
     public void Initialize(PlayerContext playerContext, Node? effectAnchor)
     {

@@ -1,5 +1,4 @@
 using Vorel.Audio;
-using Vorel.Configurations;
 using Vorel.Curves;
 using Vorel.Extensions;
 using Vorel.Flow;
@@ -123,7 +122,7 @@ public sealed class RideEndView : View
             return;
         }
         int bonus = PayoffController.IsFtuxPayoff
-            ? PayoffController.FtuxRunBonusAmount : ConfigurationManager.Instance.GetIntValue(RUN_COMPLETE_BONUS_KEY, DefaultBonus);
+            ? PayoffController.FtuxRunBonusAmount : DataText.Count(RUN_COMPLETE_BONUS_KEY, DefaultBonus);
         ShowPanel(bonus, MoveFairyOut, RUN_COMPLETE_TITLE_KEY);
     }
 

@@ -76,7 +76,7 @@ public sealed class PlayerAccelerationState : PlayerState
     internal static List<SpeedCurve> CurvesFor(int energy)
     {
         List<SpeedCurve> curves = [];
-        if (ConfigurationManager.Instance.GetObjectValue(CONFIG_KEY_SPEED_CURVES, null) is IDictionary table)
+        if (ConfigurationManager.Instance.GetValue<IDictionary?>(CONFIG_KEY_SPEED_CURVES, null) is { } table)
         {
             int threshold = 0;
             foreach (object key in table.Keys)

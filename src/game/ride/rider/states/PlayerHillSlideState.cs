@@ -23,7 +23,7 @@ public abstract class PlayerHillSlideState : PlayerState
     {
         if (m_IsConfigLoaded) return m_MaxSpeedIncrement;
         m_IsConfigLoaded = true;
-        float multiplier = ConfigurationManager.Instance.GetFloatValue(CONFIG_KEY_SPEED_MULTIPLIER, 1);
+        float multiplier = DataText.Setting(CONFIG_KEY_SPEED_MULTIPLIER, 1);
         return m_MaxSpeedIncrement = multiplier >= 1 && float.IsFinite(multiplier) ? multiplier - 1 : 0;
     }
 
@@ -76,7 +76,7 @@ public sealed class PlayerHillSlideAccelerationState : PlayerHillSlideState
     void Prepare()
     {
         m_IsInitialized = true;
-        if (ConfigurationManager.Instance.GetObjectValue(CONFIG_KEY_ACCELERATION_CURVE, null) is ArrayList curve) m_Acceleration = new(curve);
+        if (ConfigurationManager.Instance.GetValue<ArrayList?>(CONFIG_KEY_ACCELERATION_CURVE, null) is { } curve) m_Acceleration = new(curve);
         m_AccelerationTime = DataText.Setting(CONFIG_KEY_INCREASE_TIME, m_AccelerationTime);
         if (m_DustEffect == null) return;
         m_DustEffect.StartSize = m_DustEffect.StartSize with { Factor = MIN_MAX_DUST_SIZE.Min };

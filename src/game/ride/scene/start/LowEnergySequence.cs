@@ -39,7 +39,7 @@ public sealed class LowEnergySequence : Subject
     public static void GetHappinessThresholds(out float lowestNonZeroThreshold, out float highestThreshold)
     {
         (lowestNonZeroThreshold, highestThreshold) = (1, 0);
-        if (ConfigurationManager.Instance.GetObjectValue(PlayerAccelerationState.CONFIG_KEY_SPEED_CURVES, null) is not IDictionary table) return;
+        if (ConfigurationManager.Instance.GetValue<IDictionary?>(PlayerAccelerationState.CONFIG_KEY_SPEED_CURVES, null) is not { } table) return;
         foreach (object key in table.Keys)
         {
             float.TryParse(key.ToString()!.Replace(PlayerAccelerationState.ENERGY_KEY_PREFIX, ""), NumberStyles.Any,

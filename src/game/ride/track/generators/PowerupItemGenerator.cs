@@ -1,4 +1,3 @@
-using Vorel.Configurations;
 using Vorel.Extensions;
 
 namespace Velmora;
@@ -31,11 +30,10 @@ public class PowerupItemGenerator : PathItemGenerator
 
     public void LoadValuesFromConfigFiles()
     {
-        ConfigurationManager values = ConfigurationManager.Instance;
-        m_CurrentMaxVisiblePowerupItems = values.GetFloatValue(CONFIG_MAX_VISIBLE_POWERUP_ITEMS, DEFAULT_MAX_VISIBLE_POWERUP_ITEMS);
-        m_MaxSpawnProbability = values.GetFloatValue(CONFIG_MAX_SPAWN_POWERUP_ITEM_PROBABILITY, DEFAULT_MAX_SPAWN_POWERUP_ITEM_PROBABILITY);
-        m_MinSpawnProbability = values.GetFloatValue(CONFIG_MIN_SPAWN_POWERUP_ITEM_PROBABILITY, DEFAULT_MIN_SPAWN_POWERUP_ITEM_PROBABILITY);
-        m_SpawnDuringPowerupProbability = values.GetFloatValue(CONFIG_SPAWN_DURING_POWERUP_PROBABILITY, DEFAULT_SPAWN_DURING_POWERUP_PROBABILITY);
+        m_CurrentMaxVisiblePowerupItems = DataText.Setting(CONFIG_MAX_VISIBLE_POWERUP_ITEMS, DEFAULT_MAX_VISIBLE_POWERUP_ITEMS);
+        m_MaxSpawnProbability = DataText.Setting(CONFIG_MAX_SPAWN_POWERUP_ITEM_PROBABILITY, DEFAULT_MAX_SPAWN_POWERUP_ITEM_PROBABILITY);
+        m_MinSpawnProbability = DataText.Setting(CONFIG_MIN_SPAWN_POWERUP_ITEM_PROBABILITY, DEFAULT_MIN_SPAWN_POWERUP_ITEM_PROBABILITY);
+        m_SpawnDuringPowerupProbability = DataText.Setting(CONFIG_SPAWN_DURING_POWERUP_PROBABILITY, DEFAULT_SPAWN_DURING_POWERUP_PROBABILITY);
     }
 
     public Texture? LoadPowerUpTexture() =>

@@ -1,5 +1,4 @@
 using Vorel.Configurations;
-using Vorel.Types;
 
 namespace Velmora;
 
@@ -23,8 +22,7 @@ public sealed partial class SegmentSequencerContext
     void LoadSideScrollingConfigs()
     {
         m_SideScrollingEligibleBiomeFrequency = ConfigurationManager.Instance.GetIntValue(CONFIG_SIDE_SCROLLING_ELIGIBLE_BIOME_FREQUENCY, 0);
-        foreach (string id in ConfigurationLists.Texts(CONFIG_SIDE_SCROLLING_ELIGIBLE_BIOMES))
-            if (TypeSafeEnum.TryGetCastedValue(id, out eBiomeId? biome)) m_EligibleSidescrollingBiomes.Add(biome);
+        m_EligibleSidescrollingBiomes.AddRange(ConfigurationLists.Named<eBiomeId>(CONFIG_SIDE_SCROLLING_ELIGIBLE_BIOMES));
     }
 
     void SideScrollingInitialization(eBiomeId biomeId)

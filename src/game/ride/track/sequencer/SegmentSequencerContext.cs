@@ -1,4 +1,3 @@
-using Vorel.Configurations;
 using Vorel.Patterns.GameEvents;
 using Vorel.Patterns.States;
 
@@ -80,7 +79,7 @@ public sealed partial class SegmentSequencerContext : Context
         path.OnItemGenerationPointReached += GenerateAtPosition;
         path.OnPathItemGenerationDone += OnPathItemGenerationDone;
         LoadSideScrollingConfigs();
-        DynamicSegmentPercentage = Math.Clamp(ConfigurationManager.Instance.GetFloatValue(DYNAMIC_SEGMENT_PERCENTAGE_CONFIG, UsualDynamicSegments), 0, 1);
+        DynamicSegmentPercentage = Math.Clamp(DataText.Setting(DYNAMIC_SEGMENT_PERCENTAGE_CONFIG, UsualDynamicSegments), 0, 1);
         if (ride.IsFTUX) m_FirstStateId = eSegmentSequencerStateId.INTRO_FTUX_STATE;
     }
 

@@ -1,4 +1,3 @@
-using Vorel.Configurations;
 using Vorel.Types;
 
 namespace Velmora;
@@ -53,7 +52,7 @@ public sealed partial class Biome : Component
         RollHorizonMonument();
         StartSceneryEvents(encounterCount);
         m_Sculptor = Node.Find<TerrainSculptor>(inactive: true);
-        m_SideScrollingChance = ConfigurationManager.Instance.GetFloatValue(CONFIG_SIDE_SCROLLING_MONUMENT_CHANCE, 0);
+        m_SideScrollingChance = DataText.Setting(CONFIG_SIDE_SCROLLING_MONUMENT_CHANCE, 0);
         m_SegmentExlusions.Clear();
         foreach (var segment in SegmentManager.Instance.Segments)
             if ((m_ExcludeChasms && segment.HasChasms) || (m_ExcludeDropoffs && segment.HasDropoffs) || (m_ExcludeHillslides && segment.HasHillslides))

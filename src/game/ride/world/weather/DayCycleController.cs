@@ -80,7 +80,7 @@ public class DayCycleController : Component
     {
         if (m_TimeOfDayThresholds != null) return;
         m_TimeOfDayThresholds = [DEFAULT_SUNRISE_THRESHOLD, DEFAULT_DAY_THRESHOLD, DEFAULT_DUSK_THRESHOLD, DEFAULT_NIGHT_THRESHOLD];
-        if (ConfigurationManager.Instance.GetObjectValue(TIME_OF_DAY_THRESHOLDS_KEY, null) is not IList configured
+        if (ConfigurationManager.Instance.GetValue<IList?>(TIME_OF_DAY_THRESHOLDS_KEY, null) is not { } configured
             || configured.Count != m_TimeOfDayThresholds.Length)
             return;
         float[] ends = new float[configured.Count];
