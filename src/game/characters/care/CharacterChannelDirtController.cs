@@ -1,4 +1,3 @@
-
 namespace Velmora;
 
 /// <summary>On a touch box over one body part: tells how far the brush went over it.</summary>

@@ -15,7 +15,7 @@ static class ConfigurationLists
         List<T> all = [];
         foreach (string name in Texts(key))
             if (TypeSafeEnum.TryGetCastedValue(name, out T? it)) all.Add(it);
-            else Log.Error($"{ConfigurationManagerConfiguration.ConfigFilename}.json: {key} names \"{name}\", and there is no such {typeof(T).Name}");
+            else Log.Warning($"{ConfigurationManagerConfiguration.ConfigFilename}.json: {key} names \"{name}\", and there is no such {typeof(T).Name}");
         return all;
     }
 
