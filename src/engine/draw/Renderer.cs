@@ -108,7 +108,8 @@ public class MeshRenderer : Renderer
         if (Mesh.IfExists() is not { Triangles.Length: > 0 } mesh) return;
         var place = Node.ToWorldMatrix;
         var box = Moved(mesh.Bounds, place);
-        if (box.Size == default || !list.Sees(box)) return;          // shrunk to nothing, it would still be a call
+        bool isShrunk = box.Size == default && mesh.Bounds.Size != default;          // a mesh that is one point is spread by its shader
+        if (isShrunk || !list.Sees(box)) return;
         Collect(list, mesh, place, box, null);
     }
 

@@ -284,6 +284,18 @@ public class DrawingTests
     }
 
     [Fact]
+    public void A_mesh_that_is_one_point_is_drawn_for_its_shader_to_spread()
+    {
+        using var photo = new Photo();
+        var halo = Photo.Quad("sprite", Red);
+        halo.Mesh = (Mesh)EngineObject.Copy(halo.Mesh!);
+        halo.Mesh.Points = new Vector3[halo.Mesh.Points.Length];
+        halo.Mesh.Changed(MeshPart.Points);
+        photo.Take();
+        Assert.Equal(1, Gpu.Draws);
+    }
+
+    [Fact]
     public void Pictures_keep_their_rows_and_their_soft_edges()
     {
         using var photo = new Photo();

@@ -24,7 +24,7 @@ sealed class BrushTrails : StageModule
     public static readonly (string brush, int dark, int light)[] Ramps =
     [
         ("Pink", 0xE0408A, 0xFFD8EC), ("Yellow", 0xF0A010, 0xFFF6B0), ("Blue", 0x2A6AE0, 0xC8E8FF), ("Red", 0xD02A3A, 0xFFC0B8), ("Green", 0x2A9A4A, 0xD0FFC0),
-        ("Orange", 0xE8701A, 0xFFE0B0), ("White", 0xB8C4F0, 0xFFFFFF),
+        ("Orange", 0xE8701A, 0xFFE0B0), ("White", 0x8C9CF0, 0xFFFFFF),
     ];
 
     public override void Register(Catalogue c)

@@ -124,14 +124,16 @@ sealed class FairyTemplates : StageModule
     }
 }
 
-/// <summary>Rings of light that run outward.</summary>
+/// <summary>Rings that run outward.</summary>
 static class Ripples
 {
     public const string Ring = "Textures/Menus/Ring";
 
-    public static Material Light(string picture)
+    public static Material Light(string picture) => Paint("glow", picture);
+
+    static Material Paint(string shader, string picture)
     {
-        var material = new Material(Shader.Find("glow")!);
+        var material = new Material(Shader.Find(shader)!);
         material.Set("_MainTex", Resources.Need<Texture>(picture));
         return material;
     }
@@ -150,8 +152,8 @@ static class Ripples
         rings.Most = 4;
         rings.Bursts = [(0, 1, 1), (0.28f, 1, 1)];
         rings.SizeOverLife = new((0, 0.15f), (1, 1));
-        rings.ColorOverLife = new((0, Ink(Hex(0xFFF6C8), 0.9f)), (1, Ink(Hex(0xFFD878), 0)));
-        rings.SharedMaterial = Light(Ring);
+        rings.ColorOverLife = new((0, Ink(Hex(0xFFF6C8))), (0.55f, Ink(Hex(0xFFEAA8))), (1, Ink(Hex(0xFFD878), 0)));
+        rings.SharedMaterial = Paint("sprite", Ring);
         return rings;
     }
 }

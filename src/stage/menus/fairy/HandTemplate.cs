@@ -12,10 +12,15 @@ sealed class HandTemplate : StageModule
     {
         c.Picture(Ripples.Ring, 128, 128, canvas =>
         {
-            using var line = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = 9, Color = SKColors.White };
-            canvas.DrawCircle(64, 64, 54, line);
-            using var soft = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = 4, Color = SKColors.White.WithAlpha(90) };
-            canvas.DrawCircle(64, 64, 44, soft);
+            Circle(54, 17, new(0x7A, 0x3A, 0x78, 150));                     // the hand's rim: a white ring on a white horse is not seen
+            Circle(54, 9, SKColors.White);
+            Circle(42, 4, SKColors.White.WithAlpha(90));
+
+            void Circle(float radius, float width, SKColor ink)
+            {
+                using var line = new SKPaint { IsAntialias = true, IsStroke = true, StrokeWidth = width, Color = ink };
+                canvas.DrawCircle(64, 64, radius, line);
+            }
         });
         c.Shape(Hand, () => Glove().ToMesh());
         c.Shape(Rim, () => Glove(0.03f, Hex(0x7A3A78)).ToMesh());

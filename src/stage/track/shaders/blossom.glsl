@@ -14,7 +14,7 @@ void main() {
     facing = side * m.x + up * m.y + away * m.z;
     float dark = 1. - smoothstep(.45, .85, key.r);
     vec3 ink = mix(color.rgb, vec3(1, .95, .98), dark * .8 * smoothstep(.5, .78, color.b)) * _Color.rgb, v = normalize(eye.xyz - at);
-    c = shown(mix(lit(ink, normalize(facing), color.a, v), ink * ink * 1.7, mix(_Warmth, .8, dark)), at);
+    c = shown(mix(lit(ink, normalize(facing), color.a, v), ink * ink * 1.7, mix(_Warmth, .8, dark)), clearAt(at));
     gl_Position = _Color.a < .5 ? vec4(0, 0, 2, 1) : seen(at);
 }
 [fragment]

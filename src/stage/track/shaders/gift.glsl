@@ -23,12 +23,12 @@ void main() {
     float f = 1. - max(dot(facing, v), 0.);
     glance = over * (1. - _Warmth) + key.rgb * (s * .16 + s * s * s * s * .9);
     rise = c * f * f * .6;
-    far = fogAt(at); u = uv;
+    far = clearAt(at); u = uv;
     gl_Position = _Color.a < .5 ? vec4(0, 0, 2, 1) : seen(at);
 }
 [fragment]
 in vec3 light, glance, rise; in vec2 u; in float far; out vec4 o;
 void main() {
     vec3 t = texture(_MainTex, u).rgb;
-    o = vec4(sqrt(mix(tone(t * (t * light + rise) + glance), fog.rgb * fog.rgb, far)), 1);
+    o = vec4(shown(t * (t * light + rise) + glance, far), 1);
 }

@@ -20,7 +20,7 @@ void main() {
     k = _Color.a * .85 * (1. - fogAt(at) * .6);
     // it lies behind the thing, but from where it meets the ground it leans forward, the more the flatter one looks
     gl_Position = seen(at);
-    float lean = flies ? 0. : u.y < -.9 ? -.15 - size * .8 / max(.12, -away.y) : u.y < 0. ? .15 : size * .35;
+    float lean = flies ? 0. : u.y < -.9 ? -.15 - size * .8 / max(.12, -away.y) : u.y < 0. ? .05 : size * .35;
     vec4 deep = seen(at + away * max(lean, -.7 * distance(at, eye.xyz)));
     gl_Position.z = deep.z / deep.w * gl_Position.w;
 }

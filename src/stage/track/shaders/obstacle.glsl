@@ -25,7 +25,7 @@ void main() {
     r += key.rgb * uv34.y * s * (.25 + s * s);
     r = mix(r, uv12.rgb * uv12.rgb * 1.8, glow) + _AdditiveRatio * _Color.rgb;
     r = mix(r, vec3(dot(r, vec3(.3, .6, .1))), _DesaturationRatio);
-    c = shown(r, at);
+    c = shown(r, clearAt(at));
     gl_Position = seen(at);
 }
 [fragment]

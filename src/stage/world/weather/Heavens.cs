@@ -46,7 +46,7 @@ static class Heavens
 
     public static void Bank(FogWeatherEffect effect)
     {
-        var bank = Ui.Quad(new("Bank", effect.Node) { LocalPosition = new(0, 3, 34), LocalScale = new(110, 17, 1) }, "Velmora/Fog Bank");
+        var bank = Ui.Quad(new("Bank", effect.Node) { LocalPosition = new(0, 6, 34), LocalScale = new(110, 12, 1) }, "Velmora/Fog Bank");
         var mist = Resources.Need<Texture>("Pictures/Ride/Mist")!;
         mist.Repeats = true;
         bank.SharedMaterial!.Set("_MainTex", mist);

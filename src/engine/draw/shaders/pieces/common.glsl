@@ -31,7 +31,10 @@ vec3 lit(vec3 c, vec3 n, float open, vec3 v) {
     return r + (c + .12) * rim.rgb * f * f * f * smoothstep(-.5, .7, n.y + .2) * open;
 }
 // Linear light to the colour on the screen, with fog.
-vec3 shown(vec3 r, vec3 p) { return sqrt(mix(tone(r), fog.rgb * fog.rgb, fogAt(p))); }
+vec3 shown(vec3 r, float far) { return sqrt(mix(tone(r), fog.rgb * fog.rgb, far)); }
+vec3 shown(vec3 r, vec3 p) { return shown(r, fogAt(p)); }
+// For what one rides toward: it comes out of the mist before the land around it.
+float clearAt(vec3 p) { float far = fogAt(p); return far * far; }
 
 #ifdef VERTEX
 layout(location = 0) in vec3 point;
