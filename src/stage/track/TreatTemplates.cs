@@ -174,7 +174,7 @@ sealed partial class TreatTemplates : StageModule
         it.m_PathItemCollision.Node.SetParent(it.m_Item, false);
         var body = Body(it.m_Item, "Body", "Shapes/Track/Heart", "Materials/Track/Heart").Node;
         (body.LocalPosition, body.LocalScale) = (new(0, Middle + 0.15f, 0), new(0.92f));
-        Halo(it.m_Item, 0xFF5A7A, 1.05f, new(0, Middle + 0.15f, 0));
+        Halo(it.m_Item, 0xFFB8A8, 1.1f, new(0, Middle + 0.15f, 0));     // not red: who cannot see red would take the heart for a stone
         return it.Node;
     }
 }

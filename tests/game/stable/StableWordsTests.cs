@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using Vorel.Audio.Voiceovers;
 using Vorel.Flow;
+using Vorel.Settings.Configurations;
 using static Velmora.ActivityScrollableObject;
 
 namespace Velmora.Tests.Game;
@@ -158,6 +159,21 @@ public class StableWordsTests
         visit.Game.Seconds(5);
         Assert.Single(said, VoiceoverResourcesData.FTUX_07_ENERGY);
         Assert.Contains(VoiceoverResourcesData.FTUX_08_FEEDING, said);
+    }
+
+    /// A line that nobody hears ends at once.
+    [Fact]
+    public void Without_voices_the_fairy_still_takes_her_time_at_the_meter()
+    {
+        using var visit = new StableVisit();
+        UserPreferences.VoiceoversEnabled = StableSaveManager.Instance.FoodFtuxComplete = false;
+        visit.RideAndReturn();
+        var lesson = Node.Everywhere<ActivityEnergyMeterFtuxState>().Single();
+        visit.Tap(Node.Everywhere<ActivityScrollableObject>().Single(it => it.ActivityName == eActivity.FOOD).Node.Position);
+        visit.Game.Until(() => lesson.IsRunning, 10);
+        visit.Game.Seconds(2);
+        Assert.True(lesson.IsRunning);
+        visit.Game.Until(() => !lesson.IsRunning, 5);
     }
 
     [Fact]

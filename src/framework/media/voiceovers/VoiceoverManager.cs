@@ -36,6 +36,9 @@ public sealed partial class VoiceoverManager : SingletonComponent<VoiceoverManag
     /// <summary>False for a request that gave way: it reports its start all the same.</summary>
     public bool Speaks(ManagedVoiceover it) => ReferenceEquals(it, _currentVoiceover);
 
+    /// <summary>How much longer to show what a line spoke of when voices are off: it ended at once, but the eyes need their time.</summary>
+    public float Unheard(VoiceoverResource? line) => _isEnabled ? 0 : line?.PlaybackDuration ?? 0;
+
     protected override void Initialize()
     {
         base.Initialize();

@@ -188,12 +188,17 @@ public partial class MainMenuView : MainMenuTransitionView
     IEnumerator FairyTrophyFtux()
     {
         bool isThere = false, isTold = false;
+        float looks = TrophyLooks;
         FairyGuide?.MoveToTrophyAnchor(Space.World, false, () => isThere = true);
         while (!isThere || !IsAtRest) yield return null;
         FairyGuide?.PlayPulseHint();
-        NotifyObservers(VoiceoverEventHandler.BuildParameters(TROPHY_FTUX_VO, null, null, _ => isTold = true));
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(TROPHY_FTUX_VO, null, null, line =>
+        {
+            looks += VoiceoverManager.Instance.Unheard(line);
+            isTold = true;
+        }));
         while (!isTold) yield return null;
-        yield return Wait.Seconds(TrophyLooks);
+        yield return Wait.Seconds(looks);
         while (!IsAtRest) yield return null;
         m_TrophyFtux = false;
         FairyGuide?.MoveAwayFromTrophyAnchor();

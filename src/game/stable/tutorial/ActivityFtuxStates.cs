@@ -78,7 +78,7 @@ public class ActivityPointAtObjectState : ActivityFtuxState
     protected override void OnVoDone(VoiceoverResource? vo)
     {
         base.OnVoDone(vo);
-        if (IsRunning && m_ChangeStateOnTimerVO) m_WaitTimer.Start();
+        if (IsRunning && m_ChangeStateOnTimerVO) m_WaitTimer.Start(m_WaitTimeForNoVo + VoiceoverManager.Instance.Unheard(vo));
     }
 
     void OnTimerDone()
