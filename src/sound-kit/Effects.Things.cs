@@ -183,8 +183,8 @@ sealed partial class Effects
         // The ground: how high and how loud the hoof knocks on it, and what flies up: how many crumbs, their pitch, length and strength.
         var (horn, hard, crumbs, bright, crumb, spray) = Text("ground", "earth") switch
         {
-            "earth" => (880.0, 1.0, 50, 1150.0, 0.0012, 2.0), "grass" => (900.0, 0.45, 40, 3000.0, 0.01, 0.6), "snow" => (820.0, 0.25, 40, 2000.0, 0.002, 4.0),
-            "sand" => (840.0, 0.18, 110, 4500.0, 0.004, 0.4), "leaves" => (900.0, 0.6, 16, 4200.0, 0.01, 1.5),
+            "earth" => (880.0, 1.0, 50, 1150.0, 0.0012, 2.0), "grass" => (900.0, 0.6, 40, 2400.0, 0.01, 0.35), "snow" => (820.0, 0.12, 40, 1200.0, 0.003, 2.4),
+            "sand" => (840.0, 0.18, 110, 3500.0, 0.004, 0.25), "leaves" => (900.0, 0.6, 16, 3300.0, 0.01, 0.8),
             var other => throw new FormatException("no ground " + other),
         };
         (double At, double Force)[] beats = Text("gait", "gallop") switch

@@ -25,18 +25,20 @@ static partial class Letters
     /// <summary>Words that espeak-ng says wrongly, each as it must be written to come out right. [[ ]] holds espeak-ng's own signs.</summary>
     static readonly Dictionary<string, string> spellings = new(StringComparer.OrdinalIgnoreCase)
     {
-        ["en lives"] = "livs",
-        ["de Ahornbaum"] = "[['A:hOrnb,aUm]]", ["de Blume"] = "Bluhme", ["de Blumen"] = "Bluhmen", ["de Bürste"] = "Bürsste", ["de drin"] = "drinn",
-        ["de dunkel"] = "dungkel", ["de etwas"] = "etwass", ["de Feuerblumen"] = "Feuerbluhmen", ["de Fuchs"] = "Fucks", ["de Galopp"] = "[[gal'Op]]",
-        ["de gewachsen"] = "[[g@v'aks@n]]", ["de größten"] = "gröhsten", ["de Hihi"] = "[[hih'i:]]", ["de hinterher"] = "hinterheer", ["de hört"] = "höhrt",
-        ["de Juhu"] = "[[juh'u:]]", ["de Karotte"] = "[[kar'Ot@]]", ["de Karotten"] = "[[kar'Ot@n]]", ["de Karottennase"] = "[[kar'Ot@n,A:z@]]",
-        ["de Kürbislaterne"] = "[[k'yrbIslat,Ern@]]", ["de Laterne"] = "[[lat'Ern@]]", ["de Laternen"] = "[[lat'Ern@n]]", ["de losgehen"] = "loosgehen",
-        ["de losreiten"] = "loosreiten", ["de Marienkäfer"] = "[[mar'i:@nkE:f3]]", ["de Medaillen"] = "[[med'alj@n]]", ["de Mond"] = "Mohnd",
-        ["de Mondblumen"] = "Mohndbluhmen", ["de Nachthimmel"] = "[[n'axth,Im@l]]", ["de Nasenlänge"] = "Nahsenlänge", ["de pustete"] = "puhstete",
+        ["en lives"] = "livs", ["en raced"] = "rayst",
+        ["de Ahornbaum"] = "Aahornbaum", ["de Blume"] = "Bluhme", ["de Blumen"] = "Bluhmen", ["de Bürste"] = "Bürsste", ["de drin"] = "drinn",
+        ["de dunkel"] = "dungkel", ["de etwas"] = "etwass", ["de Feuerblumen"] = "Feuerbluhmen", ["de fortgeweht"] = "[[f'Ortg@v,e:t]]",
+        ["de Fuchs"] = "Fucks", ["de Galopp"] = "[[gal'Op]]", ["de gewachsen"] = "[[g@v'aks@n]]", ["de größten"] = "gröhsten", ["de Hihi"] = "[[hih'i:]]",
+        ["de hinterher"] = "hinterheer", ["de hört"] = "höhrt", ["de Juhu"] = "[[juh'u:]]", ["de Karotte"] = "[[kar'Ot@]]",
+        ["de Karotten"] = "[[kar'Ot@n]]", ["de Karottennase"] = "[[kar'Ot@n,A:z@]]", ["de Kürbislaterne"] = "[[k'yrbIslat,Ern@]]",
+        ["de Laterne"] = "[[lat'Ern@]]", ["de Laternen"] = "[[lat'Ern@n]]", ["de losgehen"] = "loosgehen", ["de losreiten"] = "loosreiten",
+        ["de Marienkäfer"] = "[[mar'i:@nkE:f3]]", ["de Medaillen"] = "[[med'alj@n]]", ["de Mond"] = "Mohnd", ["de Mondblumen"] = "Mohndbluhmen",
+        ["de Nachthimmel"] = "[[n'axth,Im@l]]", ["de Nasenlänge"] = "Nahsenlänge", ["de Pinguin"] = "Pingguin", ["de pustete"] = "puhstete",
         ["de regnete"] = "reegnete", ["de Rekord"] = "[[re:k'Ort]]", ["de ruft"] = "ruhft", ["de Schlaflied"] = "Schlahflied", ["de schläft"] = "schlähft",
-        ["de Schneepferd"] = "[[Sn'e:pf,e:rt]]", ["de sprichst"] = "[[Spr'ICst]]", ["de Starflauer"] = "[[st'A:rflaU3]]", ["de Starflauers"] = "[[st'A:rflaU3s]]",
-        ["de Veilchen"] = "Feilchen", ["de Vögel"] = "Fögel", ["de vor"] = "[[fo:r]]", ["de wachsen"] = "[[v'aks@n]]", ["de Wow"] = "Wau",
-        ["de wuchsen"] = "[[v'Uks@n]]", ["de Zehenspitzen"] = "Zehenschpitzen", ["de zwinkert"] = "zwingkert",
+        ["de Schneepferd"] = "[[Sn'e:pf,e:rt]]", ["de sprichst"] = "[[Spr'ICst]]", ["de Starflauer"] = "[[st'A:rflaU3]]",
+        ["de Starflauers"] = "[[st'A:rflaU3s]]", ["de Umarmung"] = "[[Um'armUN]]", ["de Veilchen"] = "Feilchen", ["de Vögel"] = "Fögel",
+        ["de vor"] = "[[fo:r]]", ["de wachsen"] = "[[v'aks@n]]", ["de Wow"] = "Wau", ["de wuchsen"] = "[[v'u:ks@n]]",
+        ["de Zehenspitzen"] = "Zehenschpitzen", ["de zwinkert"] = "zwingkert",
         ["fr Chut"] = "Chutt", ["fr croc"] = "crok", ["fr dos"] = "[[d'o]]", ["fr jeune"] = "[[Z'Wn]]", ["fr jouent"] = "jouhent",
     };
 

@@ -48,7 +48,7 @@ sealed class HubButtonTemplates : StageModule
         box.Size = V(Touch / Size, Touch / Size, 1);
         var touch = icon.Node.Add<VorelNetworkHubButtonUI>();
         touch._touchPriority = TouchPriority.Interface2;
-        touch.MuteSFX = true;
+        (touch.ButtonDownSFX, touch.ButtonFireSFX) = (Sounds.Of("UI_Down"), Sounds.Of("UI_Fire"));
         icon.Node.Add<Grip>();
         (button.m_Button, button.m_ButtonCollider) = (touch, box);
 

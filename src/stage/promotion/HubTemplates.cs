@@ -123,7 +123,7 @@ sealed class HubTemplates : StageModule
         icon.m_IconImage = Page.Icon(cell.Node, 0, 27, 172);
         icon.m_AppNameLine1 = Page.Words(cell.Node, "Line1", "", 0, -74, 232, 26, 15);
         icon.m_AppNameLine2 = Page.Words(cell.Node, "Line2", "", 0, -99, 232, 24, 14, Styles.Quiet);
-        var button = cell.Node.Add<VUIButton>();
+        var button = Page.Feel<VUIButton>(cell.Node);
         button.Clicked.Add(icon.OnIconClicked);
         cell.Node.Active = false;
         return Finished(root);
@@ -147,7 +147,7 @@ sealed class HubTemplates : StageModule
     static VUIButton Large(MoreVorelPopupView view, VUIImage picture)
     {
         picture.TakesTaps = true;
-        var button = picture.Node.Add<VUIButton>();
+        var button = Page.Feel<VUIButton>(picture.Node);
         button.Clicked.Add(view.m_UIIcon.OnIconClicked);
         return button;
     }

@@ -116,6 +116,7 @@ sealed class StartUp : StageModule
 
         var flow = DataAsset.Make<FlowSettings>();
         flow._initialViewKey = new("BENCHMARK");
+        flow._backSFX = Sounds.Of("UI_Fire");
         flow._overlay = Resources.Need<Node>(Prompt.Overlay);
         flow._loadingScreen = Resources.Need<LoadingScreen>(Curtain.Screen);
 

@@ -34,6 +34,7 @@ public class AtAComputerTests
         void Rest()
         {
             visit.Game.Press(Keys.Escape);
+            Assert.True(Vorel.Audio.AudioManager.Instance.IsUISFXPlaying());                    // it clicks as a button does
             visit.Game.Until(() => HubVisit.Rests("DIALOG_PROMPT"), 10);
             visit.Game.Seconds(1);
             visit.Tap(Node.Named("ConfirmButton")!);

@@ -1,3 +1,4 @@
+using Vorel.Audio;
 using Vorel.Platforms;
 
 namespace Vorel.Flow;
@@ -26,6 +27,9 @@ public sealed partial class FlowManager
     public event Action? BackButtonReleased;
     public Action? BackButtonReleasedAction => BackButtonReleased;
     public void ClearBackButtonAction() => BackButtonReleased = null;
+
+    /// <summary>The back key clicks as the button does that it stands for.</summary>
+    public Sound? BackSFX { private get; set; }
 
     public bool IsCloudSyncOnSceneChangeEnabled
     {
@@ -67,9 +71,11 @@ public sealed partial class FlowManager
         if (BackButtonReleased != null) BackButtonReleased();
         else if (node.ExitsOnBack)
         {
-            if (!isPressHasty) AppQuitConfirmationDialog?.Show();
+            if (isPressHasty) return;
+            AppQuitConfirmationDialog?.Show();
         }
-        else if (!string.IsNullOrEmpty(node.DefaultAction)) TriggerAction(node.DefaultAction);
+        else if (string.IsNullOrEmpty(node.DefaultAction) || !TriggerAction(node.DefaultAction)) return;
+        if (AudioManager.Current is { } audio && !audio.IsUISFXPlaying()) audio.PlayUISFX(BackSFX);      // unless that very button was fired
     }
 
     public void Initialize(string? path, string? initialViewKey)

@@ -131,5 +131,9 @@ public class MenuTrophyBanner : PayoffTrophyBanner
         m_CollectBanner.BurnOut(OnBurnt);
     }
 
-    void OnBurnt() => m_OnCollectBurnEnd?.Invoke(this, EmberValue);
+    void OnBurnt()
+    {
+        m_AssetRoot.Active = false;                                                        // the next strip slides over it, and a finger means that one
+        m_OnCollectBurnEnd?.Invoke(this, EmberValue);
+    }
 }

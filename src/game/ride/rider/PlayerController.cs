@@ -100,7 +100,7 @@ public sealed partial class PlayerController : Observer, IRunner
             else
             {
                 m_BrushTrail = m_Behaviour.Node.Find<CharacterBrushTrail>(true);
-                if (m_Behaviour.m_Voices.Count > 0) m_PlayerSFXController.m_NeighSFX = [.. m_Behaviour.m_Voices];
+                m_PlayerSFXController.Horse = m_Behaviour;
             }
         }
         LoadJumpConfigValues();

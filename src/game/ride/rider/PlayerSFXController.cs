@@ -29,6 +29,8 @@ public sealed class PlayerSFXController : PausableBehaviour
     eBiomeId m_CurrentBiomeId = eBiomeId.DESERT;
     string m_CurrentGallopTag = "";
 
+    public CharacterBehaviour? Horse { get; set; }
+
     /// <summary>False once the horse has run away from the camera.</summary>
     public bool ShouldGallop { get; set; } = true;
 
@@ -89,11 +91,17 @@ public sealed class PlayerSFXController : PausableBehaviour
     public void PlayLaneChangeSFX() => PlayRandomSFX(m_LaneChangeSFX);
     public void PlayPetalCollectSFX() => Audio?.PlaySFX(petals.Next(m_PetalCollectSFX));
     public void PlayEmberCollectSFX() => Audio?.PlaySFX(embers.Next(m_EmberCollectSFX));
-    public void PlayNeighSFX() => PlayRandomSFX(m_NeighSFX);
     public void PlayHeartCollectSFX() => PlayRandomSFX(m_HeartCollectSFX);
     public void PlayPowerupCollectSFX() => PlayRandomSFX(m_PowerupCollectSFX);
 
     public void PlayRandomSFX(List<Sound> clips) => Audio?.PlayRandomSFX(clips);
+
+    /// <summary>The horse's own call, and never two at once.</summary>
+    public void PlayNeighSFX()
+    {
+        if (Horse is { m_Voices.Count: > 0 }) Horse.Speak();
+        else PlayRandomSFX(m_NeighSFX);
+    }
 
     /// <summary>The music goes on in a pause: afterwards the hooves begin anew on its beat.</summary>
     protected override void OnPaused() => StopGallopSFX(true);

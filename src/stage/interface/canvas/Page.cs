@@ -100,7 +100,8 @@ static class Page
         return words;
     }
 
-    static T Feel<T>(Node node) where T : Choice, new()
+    /// <summary>Whoever presses it hears so.</summary>
+    public static T Feel<T>(Node node) where T : Choice, new()
     {
         var it = node.Add<T>();
         var sound = node.Add<SoundButtonEffect>();

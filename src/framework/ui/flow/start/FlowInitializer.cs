@@ -16,6 +16,7 @@ public class FlowInitializer : ModuleInitializer<FlowSettings>
     {
         var (flow, settings) = (FlowManager.Instance, Settings!);
         flow.SetBackButton(CreateBackButton());
+        flow.BackSFX = settings.BackSFX;
         flow.LoadingScreenTemplate = settings.LoadingScreen;
         flow.OverlayTemplate = settings.Overlay;
         flow.IsCloudSyncOnSceneChangeEnabled = settings.IsCloudSyncOnSceneChangeEnabled;

@@ -8,6 +8,8 @@ public class FlowSettings : ModuleSettings
     [Stored] public PlatformSpecificString _initialViewKey = new("SPLASH");
     [Stored] public LoadingScreen? _loadingScreen;
 
+    [Stored] public Sound? _backSFX;
+
     /// <summary>The sheet behind popups.</summary>
     [Stored] public Node? _overlay;
     [Stored] public string _storageErrorButtonKey = "OK";
@@ -21,6 +23,7 @@ public class FlowSettings : ModuleSettings
     public string FlowResourcePath => _flowResourcePath;
     public string? InitialViewKey => _initialViewKey.Value;
     public LoadingScreen? LoadingScreen => _loadingScreen;
+    public Sound? BackSFX => _backSFX;
     public Node? Overlay => _overlay;
     public string StorageErrorButtonKey => _storageErrorButtonKey;
     public string StorageErrorMessageKey => _storageErrorMessageKey;
