@@ -156,7 +156,7 @@ public sealed partial class PlayerController
 
     void EaseHeight()
     {
-        if (IsAirborne || m_WasJumping || IsRespawning) m_CurrentLaneHeightOffset.Y = m_TargetPosition.Y;
+        if (IsAirborne || IsRespawning) m_CurrentLaneHeightOffset.Y = m_TargetPosition.Y;
         else m_CurrentLaneHeightOffset.Y = Maths.Towards(m_CurrentLaneHeightOffset.Y, m_TargetPosition.Y,
             Time.Delta * m_LaneHeightChangeSpeed * Context.MaxSpeedScale);
     }
@@ -196,6 +196,7 @@ public sealed partial class PlayerController
         if (!lands || !IsRespawning) y = height;
         if (!lands) return false;
         time = Idle;
+        m_CurrentLaneHeightOffset.Y = ground - FrameUpdateVariables.CenteredPosition.Y;       // from here it may still sink into a gap
         Land();
         return true;
     }
