@@ -258,11 +258,11 @@ public class RiderTests
         Assert.Equal(hearts - cost, saddle.State.PlayerHealth);
     }
 
-    /// Also at its very edge, where a horse that was bumped is slow.
-    [Theory, InlineData(1, 0.6f), InlineData(0.35f, 0.1f)]
-    public void Who_jumps_too_early_or_just_in_time_comes_over_a_gap(float pace, float early)
+    /// Also at its very edge, where a horse that was bumped is slow, and on a machine that shows 15 pictures a second.
+    [Theory, InlineData(1, 0.6f, 60), InlineData(0.35f, 0.1f, 60), InlineData(0.8f, 0.67f, 15)]
+    public void Who_jumps_too_early_or_just_in_time_comes_over_a_gap(float pace, float early, int pictures)
     {
-        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false, pictures: pictures);
         var ride = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false);
         ride.LoopingSegments = [SegmentManager.Instance.GetSegment("HARD_GREAT_CHASM")!];
         saddle.Reset(ride);
@@ -272,7 +272,7 @@ public class RiderTests
         saddle.State.CurrentSpeedRatio = pace;
         saddle.Game.Until(() => maker.ItemsInUse.GetValueOrDefault("Chasm")?.Exists(gap => Ahead(gap) < 3 + FrameUpdateVariables.Speed * early) == true, 40);
         Swipe(saddle, Way.UP);
-        for (int i = 0; i < 90; i++)
+        for (int i = 0; i < pictures * 3 / 2; i++)
         {
             saddle.Game.Frame();
             Assert.False(saddle.State.IsRespawning);

@@ -19,15 +19,15 @@ sealed class Saddle : IDisposable
     public static Saddle First(int seed = 1, string? saves = null) => Start(seed, saves, static () => null);
 
     /// A ride of a player who knows the game, in one biome only.
-    public static Saddle In(eBiomeId biome, int seed = 1, bool hasPayoff = true, eCharacterId? horse = null, string? saves = null) => Start(seed, saves, () =>
+    public static Saddle In(eBiomeId biome, int seed = 1, bool hasPayoff = true, eCharacterId? horse = null, string? saves = null, int pictures = 60) => Start(seed, saves, () =>
     {
         CustomSaveManager.Instance.HasCompletedNewFtux = true;
         return RideDefinition.CreateRide(horse ?? eCharacterId.LILY, new(horse ?? eCharacterId.LILY), [biome], hasPayoff, false, hasPayoff, false);
-    });
+    }, pictures);
 
-    static Saddle Start(int seed, string? saves, Func<RideDefinition?> ride)
+    static Saddle Start(int seed, string? saves, Func<RideDefinition?> ride, int pictures = 60)
     {
-        var game = WholeGame.Start(options => (options.Seed, options.SaveFolder) = (seed, saves));
+        var game = WholeGame.Start(options => (options.Seed, options.SaveFolder, options.FixedStep) = (seed, saves, 1.0 / pictures));
         UserPreferences.AdvertisementsEnabled = false;                    // offers would wait for an answer
         game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView != null, 60);
         FlowParameters way = new();

@@ -9,7 +9,7 @@ public sealed partial class PlayerController
     const float HILL_SLIDE_DEPTH_RATIO = 0.96f;           // steeper ground is a drop
     public const float LEAST_DROP = 0.01f;                // a horse that stands is moved by rounding alone: it must not sink into the road
     const float Idle = -1, TakeOff = 0.1f, JustLanded = 0.15f, HopVelocity = 6;
-    const float Deep = 3, GapAhead = 3, Widest = 40, Beyond = 2, Shallow = 1;
+    const float Deep = 3, GapAhead = 3, Widest = 40, Beyond = 2, Shallow = 1, Low = 0.2f;
 
     [Stored] public float m_LaneHeightChangeSpeed = 10;
 
@@ -73,8 +73,8 @@ public sealed partial class PlayerController
     /// <summary>Right before a gap, or where a jump would end in one, the winner leaps to the far side; so does who jumped too early.</summary>
     public bool LeapOverGap()
     {
-        float ground = IsJumping ? m_StartHeight : Node.Position.Y, way = 0;
-        if (IsFlying || IsFalling || IsJumping && (!IsComingDown || Node.Position.Y > ground + 0.5f)) return false;
+        float way = 0;
+        if (IsFlying || IsFalling || IsJumping && !(IsComingDown && IsLandingSoon)) return false;
         while (way < GapAhead && !IsGap(way)) way++;
         if (!IsGap(way)) return false;
         while (way < Widest && IsGap(way)) way++;
@@ -86,8 +86,8 @@ public sealed partial class PlayerController
     }
 
     // Below the road beside it: a slope or a cliff, where all lanes sink, has no far side.
-    bool IsGap(float way) =>
-        FrameUpdateVariables.GetPointOnLaneAheadOfCenter(way, TargetLaneIndex, true).Y < FrameUpdateVariables.GetPointOnPath(way, 0).Y - Deep;
+    bool IsGap(float way, float depth = Deep) =>
+        FrameUpdateVariables.GetPointOnLaneAheadOfCenter(way, TargetLaneIndex, true).Y < FrameUpdateVariables.GetPointOnPath(way, 0).Y - depth;
 
     /// <summary>Whether the horse finds firm ground in its lane for so many seconds.</summary>
     public bool HasGround(float seconds)
@@ -97,9 +97,20 @@ public sealed partial class PlayerController
         return way >= reach;
     }
 
+    // Over a gap, that beside it. Not where the jump began: roads rise and sink.
+    float Road => MathF.Max(FrameUpdateVariables.GetPointOnPath(0, 0).Y, FrameUpdateVariables.GetPointOnLaneAheadOfCenter(0, TargetLaneIndex, true).Y);
+
+    // Before the frame that would set it down.
+    bool IsLandingSoon => HeightOfJump(m_TotalJumpTime + 2 * Time.Delta) < Road + Low;
+
     // Who jumped too early comes down in a gap. A little below its far edge the horse still gets up there.
-    bool IsFallingShort => IsComingDown && IsGap(FrameUpdateVariables.Speed
-        * ((m_UpwardsVelocity + MathF.Sqrt(m_UpwardsVelocity * m_UpwardsVelocity - 4 * DEFAULT_GRAVITY * Shallow)) / (-2 * DEFAULT_GRAVITY) - m_TotalJumpTime));
+    bool IsFallingShort => IsComingDown && IsGap(FrameUpdateVariables.Speed * (TimeOfJump(Road - Shallow) - m_TotalJumpTime - Time.Delta), Shallow);
+
+    float HeightOfJump(float time) => m_StartHeight + m_UpwardsVelocity * time + DEFAULT_GRAVITY * time * time;
+
+    // When it comes down to this height.
+    float TimeOfJump(float height) =>
+        (m_UpwardsVelocity + MathF.Sqrt(MathF.Max(0, m_UpwardsVelocity * m_UpwardsVelocity + 4 * DEFAULT_GRAVITY * (height - m_StartHeight)))) / (-2 * DEFAULT_GRAVITY);
 
     // Gentle slopes down are slid.
     void Slide()
@@ -145,7 +156,7 @@ public sealed partial class PlayerController
 
     void EaseHeight()
     {
-        if (IsAirborne || m_WasJumping || IsRespawning) m_CurrentLaneHeightOffset.Y = m_TargetPosition.Y;
+        if (IsAirborne || IsRespawning) m_CurrentLaneHeightOffset.Y = m_TargetPosition.Y;
         else m_CurrentLaneHeightOffset.Y = Maths.Towards(m_CurrentLaneHeightOffset.Y, m_TargetPosition.Y,
             Time.Delta * m_LaneHeightChangeSpeed * Context.MaxSpeedScale);
     }
@@ -185,6 +196,7 @@ public sealed partial class PlayerController
         if (!lands || !IsRespawning) y = height;
         if (!lands) return false;
         time = Idle;
+        m_CurrentLaneHeightOffset.Y = ground - FrameUpdateVariables.CenteredPosition.Y;       // from here it may still sink into a gap
         Land();
         return true;
     }
