@@ -10,6 +10,7 @@ public sealed class HouseLinks : IDeepLinkHandler
     // Whoever plays there loses nothing by leaving.
     static readonly string[] s_free = ["LANDING_PAGE", "TREETOP", "TROPHY_MENU", "SETTINGS"];
 
+    static readonly Action<MainMenuView> s_tree = menu => menu.GoToTree();
     static Action<MainMenuView>? s_wish;
     static HouseLinks() => Statics.OnReset(() => s_wish = null);
 
@@ -20,7 +21,7 @@ public sealed class HouseLinks : IDeepLinkHandler
     }
 
     [DeepLink("velmora://treetop")]
-    static void SeeTree() => Follow(menu => menu.GoToTree(), RideFirst);
+    static void SeeTree() => Follow(s_tree, RideFirst);
 
     [DeepLink("velmora://stable")]
     static void VisitStable() => Follow(menu => menu.VisitStable(), RideFirst);
@@ -41,6 +42,12 @@ public sealed class HouseLinks : IDeepLinkHandler
 
     /// <summary>Somebody went elsewhere instead: to a stable, on another ride. Later nobody would know why that page opens.</summary>
     public static void Forget() => s_wish = null;
+
+    /// <summary>After a flower one comes there anyway.</summary>
+    public static void ForgetTree()
+    {
+        if (s_wish == s_tree) s_wish = null;
+    }
 
     /// <summary>What somebody wished for on the way here.</summary>
     public static bool Grant(MainMenuView menu)

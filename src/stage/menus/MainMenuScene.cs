@@ -233,6 +233,7 @@ sealed class MainMenuScene : StageModule
         gift.LocalScale = new(0.5f);
         gift.Active = false;
         view.m_EmberUI = Ui.Embers(home);
+        PayoffPieces.Chime(view.m_EmberUI);
         return home;
     }
 

@@ -6,7 +6,7 @@ using Vorel.VorelNetwork.Hub.Services;
 
 namespace Velmora.Stage;
 
-/// <summary>The shelf with friends and places to visit, on plain paper above the game, and the pages that can lie on it.</summary>
+/// <summary>The shelf with friends and places to visit, in a wooden frame above the game, and the pages that can lie on it.</summary>
 sealed class HubTemplates : StageModule
 {
     const string Layer = VorelNetworkHubInitializer.HUB_LAYER_NAME;
@@ -54,7 +54,7 @@ sealed class HubTemplates : StageModule
         away.Links.IsNone = true;
         away.Clicked.Add(hub.OnBesidePressed);
         var card = Page.Box(sheet, "Card", 0, -42, Wide, High);
-        Page.Picture(card, "Paper", "Paper", takesTaps: true).Node.Rect!.Fill(-30, -30, -30, -30);
+        Page.Picture(card, "Paper", "Framed", takesTaps: true).Node.Rect!.Fill(-30, -30, -30, -30);
         hub.m_LayoutContainer = Page.Box(card, "Views", 0, 0, Wide, High);
 
         hub.m_UIMoreVorelHeader = card.Add<UIMoreVorelHeader>();
@@ -166,7 +166,7 @@ sealed class HubTemplates : StageModule
     {
         var root = View("VideoPopupTrigger");
         var view = root.Add<MoreVorelVideoTriggerView>();
-        Page.Picture(root, "Frame", "Paper", 0, 0, 1064, 712);
+        Page.Picture(root, "Frame", "Framed", 0, 0, 1064, 712);
         var name = view.m_UIIcon = Page.Box(root, "Game", 0, -282, 780, 50).Add<UIIcon>();
         (name.m_AssetType, name.SplitTitle) = (TappableHubAsset.eType.Vid, false);
         name.m_SingleLineAppName = Page.Words(name.Node, "Name", "", 0, 0, 780, 50, 26);

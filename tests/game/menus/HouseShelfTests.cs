@@ -324,6 +324,19 @@ public class HouseShelfTests
     }
 
     [Fact]
+    public void Who_wished_for_the_tree_and_sees_it_after_a_flower_then_stays_at_home()
+    {
+        using var play = new Earned.Play();
+        Earned.Moments.All["galloping"].Reach(play);
+        Vorel.DeepLinks.DeepLinkManager.Handle("velmora://treetop");
+        ((GameSceneView)Earned.Play.Top!).PlayerContext.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);
+        play.Until<TreetopView>();
+        play.Until<MainMenuView>();
+        play.Game.Until(() => Earned.Play.Top is not MainMenuView || Earned.Play.Top is MainMenuView { IsCalm: true }, 60);
+        Assert.IsType<MainMenuView>(Earned.Play.Top);
+    }
+
+    [Fact]
     public void Presents_do_not_stand_before_the_gate()
     {
         using var visit = HubVisit.AtTheDoors();

@@ -298,6 +298,14 @@ public class WonRideTests
         if (purse > 0) saddle.Game.Until(() => FlowManager.Instance.CurrentView is StoreView, 20);
         else saddle.Game.Seconds(8);
         Assert.Equal((purse > 0, purse > 0 ? 0 : 4), (FlowManager.Instance.CurrentView is StoreView, CustomSaveManager.Instance.CharacterUpsellCount));
+        if (purse == 0) return;
+
+        var own = CarouselItemManager.LastSelectedCharacter;
+        saddle.Game.Seconds(2);
+        saddle.Game.Press(Keys.Escape);
+        saddle.Game.Until(() => FlowManager.Instance.CurrentView is MainMenuView, 20);
+        saddle.Game.Until(() => CarouselItemManager.LastSelectedCharacter != own, 10);
+        Assert.Equal(eCharacterId.LILY, CarouselItemManager.LastSelectedCharacter);
     }
 
     [Fact]

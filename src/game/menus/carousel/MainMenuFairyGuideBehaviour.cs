@@ -60,6 +60,9 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
     void FollowCorner()
     {
         if (!isCelebrating && m_State is (eState.IDLE or eState.MOVE_TO_IDLE)) MoveToIdle(true);
+        if (m_PulseHint?.OnDoneDelegate == null) return;            // the trophies move along, too
+        MoveToTrophyAnchor(Space.World, false, null);
+        PlayPulseHint();
     }
 
     public override void OnNotify(ISubject subject, object args)

@@ -18,6 +18,7 @@ public partial class MainMenuView
     CarouselZoomController? m_StoreZoomController;
     FlowParameters? m_StoreParameters;
     readonly List<string> m_UnlockedPacks = [];
+    eCharacterId? comesFrom;                                        // who did not ask for an offer finds the own horse again
 
     void Leave(string action)
     {
@@ -185,6 +186,7 @@ public partial class MainMenuView
         m_WaitingForZoom = false;
         Locks?.OnStorePopupClosed(null);
         OnGainFocusMoveFairy();
+        if (Once.Take(ref comesFrom) is { } horse && m_UnlockedPacks.Count == 0) m_ScrollItemController.ScrollTo(horse);
     }
 
     /// <summary>Now and then, after a good ride, a horse that is still to win shows itself.</summary>
@@ -200,6 +202,7 @@ public partial class MainMenuView
     {
         offersHorse = false;
         if (GetUpsellCharacter() is not { } horse) return;
+        comesFrom = Selected?.CharacterId;
         CustomSaveManager.Instance.CharacterUpsellCount = 0;
         GoToStore(horse);
     }

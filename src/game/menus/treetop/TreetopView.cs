@@ -71,6 +71,7 @@ public partial class TreetopView : MainMenuTransitionView
     public override void OnViewLoaded(FlowParameters? parameters)
     {
         base.OnViewLoaded(parameters);
+        HouseLinks.ForgetTree();
         VelmoraAnalyticsEvents.StartTimeTracker();
         m_TreetopEvolution?.Initialize();
         int state = m_TreetopEvolution != null ? m_TreetopEvolution.ProgressionState : CustomAchievementManager.Instance.GetProgressionState();

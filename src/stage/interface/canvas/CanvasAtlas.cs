@@ -19,6 +19,7 @@ sealed class CanvasAtlas : StageModule
         atlas.Add("Pill", SwitchWidth, SwitchHeight, canvas => Fill(canvas, SwitchWidth, SwitchHeight, SwitchHeight / 2), 18);
         atlas.Add("Line", 24, 12, canvas => Fill(canvas, 24, 12, 6), 6);
         atlas.Add("Paper", 120 + 2 * Shadow, 120 + 2 * Shadow, canvas => Frames.Paper(canvas, -60, -60, 120, 120), 44 + Shadow);
+        atlas.Add("Framed", 160 + 2 * Shadow, 160 + 2 * Shadow, canvas => Frames.Panel(canvas, -80, -80, 160, 160), 60 + Shadow);
         atlas.Add("Field", 64, 64, canvas =>
         {
             Fill(canvas, 64, 64, 14);
