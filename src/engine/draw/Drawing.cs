@@ -127,12 +127,14 @@ static unsafe class Drawing
 
         int effects = 0;
         float share = 0;
+        ImageEffect? only = null;
         foreach (var it in camera.Node.Components)
-            if (it is ImageEffect { IsLive: true } effect) (effects, share) = (effects + 1, Math.Max(share, effect.Share));
+            if (it is ImageEffect { IsLive: true } effect) (effects, share, only) = (effects + 1, Math.Max(share, effect.Share), effect);
         float scale = target is null && !camera.IsFlat && camera.Backdrop is Backdrop.Sky or Backdrop.Color
             ? Math.Clamp(Host.RenderScale * Sharpness.Scale * (effects > 0 ? share : 1), 0.25f, 1) : 1;
         bool whole = w == width && h == height, isFirst = isEmpty && target is null;
         if (isFirst) (isEmpty, First) = (false, camera);
+        if (effects == 1 && isFirst && whole && Gpu.IsSoftware && camera.Backdrop is Backdrop.Sky or Backdrop.Color && only!.Repeats()) return;
         bool isApart = camera.IsTaken && Presenter.IsOn && isFirst && whole;
         if (effects == 0 && scale >= 1 && !isApart)
         {

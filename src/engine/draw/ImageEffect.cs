@@ -9,6 +9,9 @@ public abstract class ImageEffect : Component
     /// <summary>Of the width and height that the window has: what becomes soft needs few pixels.</summary>
     protected internal virtual float Share => 1;
 
+    /// <summary>Lays down once more what it has made for the frame before, where nobody can tell. False when it has to work.</summary>
+    protected internal virtual bool Repeats() => false;
+
     protected abstract void Apply(RenderTexture from, RenderTexture? to);
     internal void Work(RenderTexture from, RenderTexture? to) => Apply(from, to);
 }

@@ -33,7 +33,8 @@ static class Parts
         Array.Fill(mesh.Colors = new Color32[6], Ink32(Hex(ink), size / 4));
         float ground = -Math.Clamp((above - 0.08f) / size, 0.2f, 0.8f);         // where the halo begins to lean forward
         var (foot, waist) = flies ? (ground - 1, 0f) : (-1f, ground);
-        mesh.SetUv(0, [new(-1, foot), new(1, foot), new(-1, waist), new(1, waist), new(-1, 1), new(1, 1)]);
+        var (end, middle) = flies ? (0.5774f, 1.1547f) : (1f, 1f);               // a large one is drawn without its empty corners
+        mesh.SetUv(0, [new(-end, foot), new(end, foot), new(-middle, waist), new(middle, waist), new(-end, 1), new(end, 1)]);
         mesh.Changed(MeshPart.All);
         (halo.Mesh, halo.SharedMaterial) = (mesh, Resources.Need<Material>("Materials/Track/Halo"));
     }

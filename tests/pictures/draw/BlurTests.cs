@@ -28,4 +28,19 @@ public sealed class BlurTests
         Assert.InRange(most, 20, 255);
         Assert.InRange(leap, 1, most / 5);
     }
+
+    /// Behind a page, half as many pictures a second will do; the latest one never stays.
+    [Fact]
+    public void A_soft_picture_follows_the_world_at_every_second_frame()
+    {
+        using var photo = new Photo();
+        var quad = Photo.Quad("unlit", new(1, 1, 1));
+        TrophyScene.Soften(photo.Eye);
+        int Middle() => Photo.At(photo.Take(), 0, 0).R;
+        int bright = Middle();
+        quad.Node.Active = false;
+        int[] later = [Middle(), Middle(), Middle()];
+        Assert.InRange(bright, 100, 255);
+        Assert.Equal([0, 0], later[1..]);
+    }
 }

@@ -22,6 +22,8 @@ public class BlurEffect : ImageEffect
     float m_Ratio, m_CurrentBlurSpread;
     float sharpness = 1, sharpnessAtStart;                                 // how much of the sharp picture still lies over the soft one
     eState m_CurrentState = eState.UNBLURRED;
+    RenderTexture? soft;                                                   // the latest picture
+    int made;                                                              // in which frame
 
     public Material? Material => m_Material;
     protected override Material? Look => m_Material;
@@ -102,10 +104,29 @@ public class BlurEffect : ImageEffect
         }
     }
 
+    bool IsChanging => m_CurrentState is eState.BLURRING or eState.UNBLURRING;
+
+    // What is soft looks as smooth with half as many pictures a second.
+    protected override bool Repeats()
+    {
+        if (soft == null || IsChanging || Time.Frame != made + 1) return false;
+        RenderTexture.Draw(soft, null);
+        return true;
+    }
+
+    protected override void OnDisabled() => Forget();
+
+    void Forget()
+    {
+        soft?.Return();
+        soft = null;
+    }
+
     protected override float Share => m_DownSample ? 0.5f : 1;
 
     protected override void Apply(RenderTexture from, RenderTexture? to)
     {
+        Forget();
         if (m_Material == null) return;
         m_Material.Set(ratio, m_Ratio);
         int share = m_DownSample ? 4 : 1, width = Math.Clamp((to?.Width ?? Host.Width) / share, 1, from.Width),
@@ -118,7 +139,7 @@ public class BlurEffect : ImageEffect
             picture.Return();
             picture = next;
         }
-        float rest = m_CurrentState is eState.BLURRING or eState.UNBLURRING ? sharpness : 0;
+        float rest = IsChanging ? sharpness : 0;
         if (rest > 0)
         {
             m_Material.Set(spread, 0f);
@@ -129,7 +150,7 @@ public class BlurEffect : ImageEffect
             m_Material.Set(part, 0f);
         }
         else RenderTexture.Draw(picture, to);
-        picture.Return();
+        (soft, made) = (picture, Time.Frame);
 
         RenderTexture Pass(RenderTexture source, float offset)
         {
