@@ -31,12 +31,12 @@ sealed class Guide
         Hints = new Node("Hints", root).Add<StableHintManager>();
         Hints.m_PulseTapHint = Tap;
         Hints.m_BesideCharacterAnchor = Fairy.m_IdleTransform;
-        Hints.m_PlayButtonFairyAnchor = new Node("BesidePlay", playButton) { LocalPosition = V(10, 150, Near) };          // over the baskets, where she hides neither friend nor mouth nor brush
+        Hints.m_PlayButtonFairyAnchor = new Node("BesidePlay", playButton) { LocalPosition = V(10, 112, Near) };          // over the baskets, where she hides neither friend nor mouth nor brush
         Hints.m_PlayButtonPulseAnchor = new Node("OnPlay", playButton);
 
         Thoughts = new Node("Thoughts", root).Add<StableBubbleHintManager>();
         Thoughts.m_BubbleHint = Bubbles(Thoughts.Node);
-        (Thoughts.m_HintLocationNoZoom, Thoughts.m_HintLocationZoom) = (Place("Thought", -196, 142, -30), Place("ThoughtNear", -236, 150, -30));
+        (Thoughts.m_HintLocationNoZoom, Thoughts.m_HintLocationZoom) = (Place("Thought", -164, 142, -30), Place("ThoughtNear", -236, 150, -30));
         (Thoughts.m_BrushScrollData, Thoughts.m_FoodhScrollData, Thoughts.m_Tray) = (shelf.BrushList, shelf.FoodList, shelf.Tray);
         (Thoughts.m_Brush, Thoughts.m_Food) = (games.Brush, games.Food);
         MakeLessons();
