@@ -84,6 +84,7 @@ public class JockeyTests(Xunit.Abstractions.ITestOutputHelper output)
             saddle.Game.Seconds(20);
             return saddle.Ride.Node.All<Node>(true).Length;
         }
+        Round();                                                                        // the road lays in its stock
         int before = Round(), after = Round();
         output.WriteLine($"{before} things, a round of five biomes later {after}");
         Assert.Equal(5, seen.Count);
