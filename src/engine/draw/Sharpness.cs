@@ -9,12 +9,12 @@ static class Sharpness
     const double Air = 0.85;                         // of the time there is, is what a frame with more pixels may take
     const double Share = 0.1;                        // of a frame, or nobody waited for its pixels
     const double Making = 1.4;                       // times as long may a picture be in the making: two are at a time, and some take longer than others
-    const int Patience = 2, Longest = 120;           // windows of calm; the first second in a place says little
+    const int Patience = 6, Longest = 120;           // windows of calm
     const int Soon = 16;                             // a rise that lasted no longer was a failed trial
     const double Often = 0.5;                        // pictures too late in a window, again and again: one sees them
 
-    static int tenths = Whole, frames, late, close, behind, slow, calm, patience = Patience, sinceRise = Longest;
-    static double sum, delay, strain;
+    static int tenths = Whole, frames, late, behind, slow, calm, patience = Patience, sinceRise = Longest;
+    static double sum, full, delay, strain;
 
     static Sharpness() => Statics.OnReset(Reset);
 
@@ -23,8 +23,8 @@ static class Sharpness
     static void Reset()
     {
         tenths = Whole;
-        frames = late = close = behind = slow = calm = 0;
-        sum = delay = strain = 0;
+        frames = late = behind = slow = calm = 0;
+        sum = full = delay = strain = 0;
         patience = Patience;
         sinceRise = Longest;
     }
@@ -35,35 +35,34 @@ static class Sharpness
     {
         if (Rehearsal.IsGoingOn)                     // another place, with another weight
         {
-            (frames, late, close, behind, slow, sum, delay, strain, patience) = (0, 0, 0, 0, 0, 0, 0, 0, Patience);
+            (frames, late, behind, slow, sum, full, delay, strain, patience) = (0, 0, 0, 0, 0, 0, 0, 0, Patience);
             return;
         }
         bool hasWaited = took - own > took * Share;
         if (took > allowed * (hasWaited ? 8 : 1)) return;        // something was loaded, or the code is still new: fewer pixels would not have helped
         double more = Math.Pow(Math.Min(tenths + 1.0, Whole) / tenths, 2);
         if (took > allowed) late++;
-        if (WithMore(took) > allowed * Air || WithMore(picture) > allowed * Making) close++;
+        full += Math.Min(2, Math.Max(WithMore(took) / Air, WithMore(picture) / Making) / allowed);       // one hitch does not tell how full the rest is
         if (picture > allowed * Making) behind++;
         sum += took / allowed;
         delay += Math.Clamp(took / allowed - 1, 0, 1);           // a little late is seldom seen
         if (++frames < Window) return;
-        bool hasAir = close * 10 < Window;
-        bool isNew = sinceRise < 2;
-        slow = isNew && (late > 1 || behind * 3 > Window) || late * 3 > Window ? 2 : late * 10 <= Window ? 0 : slow + 1;
+        bool hasAir = full < Window;
+        slow = sinceRise < 2 && behind * 3 > Window || late * 3 > Window ? 2 : late * 10 <= Window ? 0 : slow + 1;
         strain += Math.Min(delay, 3 * Often) - strain / 8;       // what only happened once fades
         double share = Math.Max(1, sum / frames);    // of the time there is
-        (frames, late, close, behind, sum, delay) = (0, 0, 0, 0, 0, 0);
-        sinceRise++;
-        calm = hasAir ? calm + 1 : 0;
+        (frames, late, behind, sum, full, delay) = (0, 0, 0, 0, 0, 0);
+        if (++sinceRise == Soon + 1) patience = Math.Max(Patience, patience / 2);          // the latest trial has succeeded
+        calm = Math.Max(0, calm + (hasAir ? 1 : -3));           // one hitch does not end it
         if ((slow > 1 || strain > Often * 8) && tenths > Least)     // a few late frames were a hitch, a third of them is none
         {
             if (sinceRise <= Soon) patience = Math.Min(patience * 2, Longest);
-            (slow, strain, sinceRise) = (0, 0, Longest);
+            (slow, strain, calm, sinceRise) = (0, 0, 0, Longest);
             tenths = Math.Max(Least, Math.Min(tenths - 1, (int)(tenths / Math.Sqrt(share))));
         }
         else if (calm >= patience && tenths < Whole)
         {
-            (calm, sinceRise) = (0, 0);
+            (calm, strain, sinceRise) = (0, 0, 0);
             tenths++;
         }
 

@@ -94,4 +94,14 @@ public class SharpnessTests
         for (int i = 1; i <= 600; i++) Sharpness.Note(i % each == 0 ? 22 : 11, 16);
         Assert.Equal(isLess, Sharpness.Scale < 1);
     }
+
+    // Other programs want a core now and then. That must not keep a picture coarse for ever which has time for more.
+    [Fact]
+    public void Gets_sharp_again_though_some_frames_always_hitch()
+    {
+        using var game = Headless.Start();
+        Frames(30, () => Sharpness.Scale < 0.65f);
+        for (int i = 0; i < 3000; i++) Sharpness.Note(i % 8 == 0 ? 15 : 9, 16, picture: i % 8 == 0 ? 24 : 12, own: 7);
+        Assert.Equal(1, Sharpness.Scale);
+    }
 }

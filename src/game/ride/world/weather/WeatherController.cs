@@ -85,6 +85,7 @@ public sealed partial class WeatherController : DayCycleController
             table.Add(id, values);
         }
         (valuesBefore, m_WeatherValues) = (m_WeatherValues, table);
+        foreach (string id in table.Keys) met.Add(m_WeatherLoader?.GetAsset<Node>(GetWeatherLoadingKey(id)));          // made and tried behind the cover
     }
 
     protected override void OnLateFrame()
