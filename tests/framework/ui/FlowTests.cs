@@ -206,6 +206,23 @@ public class FlowTests
         Assert.Equal("HOME", world.Screens);
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_cover_that_stops_half_way_does_not_keep_the_player(bool isLoaded)
+    {
+        using var world = new FlowWorld();
+        Assert.True(world.Flow.TriggerAction("RIDE"));
+        if (isLoaded) world.Game.Until(() => !world.Flow.LoadingScreen!.IsBusy);
+        world.Game.Until(() => world.Flow.LoadingScreen!.IsBusy);
+        world.Flow.LoadingScreen!.StopRoutines();
+        world.Game.Until(() => !world.Flow.IsBusy, atMost: 60);
+        world.Game.Frame();
+        Assert.Equal("RIDE", world.Screens);
+        Assert.Empty(Node.Everywhere<SlowCover>());
+        Assert.True(world.Go("AGAIN"));
+    }
+
     [Fact]
     public void Actions_that_make_no_sense_are_refused()
     {

@@ -88,7 +88,7 @@ public sealed class BiomeTests : IDisposable
     public void Obstacles_keep_what_can_be_read()
     {
         Road.UseObstacles("""
-            { "A": { "lanes": [["JUMP", "DUCK,abc"], ["Duck", null], 4], "type": "Static", "biomes": ["DESERT"], "isEvent": "yes" },
+            { "A": { "lanes": [["JUMP", "DUCK,abc"], ["Duck", null], 4], "type": "Static", "biomes": ["DESERT", "DESSERT"], "isEvent": "yes" },
               "B": { "lanes": [["AVOID,6"]], "type": "DYNAMIC" }, "C": 3 }
             """);
         ObstacleData a = ObstacleManager.Instance.GetObstacle("A")!;
@@ -99,6 +99,7 @@ public sealed class BiomeTests : IDisposable
         [
             "Obstacles: Unknown type of obstacle action 'Duck' for obstacle 'A'.",
             "Obstacles: Unknown type of obstacle action '' for obstacle 'A'.",
+            "Obstacles: 'A' names 'DESSERT', and there is no such eBiomeId.",
             "Obstacles: Unknown type of obstacle type 'Static' for obstacle 'A'",
             "No height offset is defined for obstacle action 'DUCK,abc' for obstacle 'A'.",
         ], a.ValidationInfo.Messages());

@@ -97,14 +97,20 @@ public sealed class DamagedDataTests : IDisposable
         }
     }
 
+    static BiomeSegmentManager FirstRoad()
+    {
+        Biome biome = new Node("Biome").Add<Biome>();
+        biome.m_BiomeId = eBiomeId.ALL[0];
+        BiomeSegmentManager road = new(new Node("Weather").Add<WeatherController>());
+        road.Initialize(biome, SegmentSequencerManager.Instance.GetSegmentFrequencies(eCharacterId.LILY, 0), null);
+        return road;
+    }
+
     [Fact]
     public void Without_any_segment_a_ride_can_still_be_won()
     {
         SegmentManager.Instance.m_Segments.Clear();
-        Biome biome = new Node("Biome").Add<Biome>();
-        biome.m_BiomeId = eBiomeId.ALL[0];
-        using BiomeSegmentManager road = new(new Node("Weather").Add<WeatherController>());
-        road.Initialize(biome, SegmentSequencerManager.Instance.GetSegmentFrequencies(eCharacterId.LILY, 0), null);
+        using BiomeSegmentManager road = FirstRoad();
         Assert.True(HasSomethingOnIt(road));
     }
 
@@ -122,10 +128,7 @@ public sealed class DamagedDataTests : IDisposable
     [Fact]
     public void A_misspelt_tag_is_named_once_and_the_ride_goes_on()
     {
-        Biome biome = new Node("Biome").Add<Biome>();
-        biome.m_BiomeId = eBiomeId.ALL[0];
-        using BiomeSegmentManager road = new(new Node("Weather").Add<WeatherController>());
-        road.Initialize(biome, SegmentSequencerManager.Instance.GetSegmentFrequencies(eCharacterId.LILY, 0), null);
+        using BiomeSegmentManager road = FirstRoad();
         for (int i = 0; i < 3; i++) Assert.NotEmpty(road.GetNextAvailableSegments("EASSY", null));
         Assert.Contains("'EASSY'", Assert.Single(game.Errors));
     }

@@ -57,11 +57,29 @@ public sealed partial class FlowManager
         for (int i = 0; i < FirstPictures; i++) yield return null;
         bool isGoing = _loadingScreen.DestroyOnHidden;
         _loadingScreen.Hide(OnLoadingScreenHidden);
-        while (_loadingScreen != null && _loadingScreen.IsBusy) yield return null;
+        yield return WaitForCover();
         isUncovering = false;
         if (!isGoing) yield break;
         _loadingScreen = null;
         yield return Resources.UnloadUnused();
+    }
+
+    // One that fails half-way would stop the player for good: the flow goes on without it.
+    IEnumerator WaitForCover()
+    {
+        for (float waited = 0; waited < 2 * Patience; waited += Time.RealDelta)
+        {
+            if (_loadingScreen is not { IsBusy: true }) yield break;
+            yield return null;
+        }
+        DropCover();
+    }
+
+    void DropCover()
+    {
+        if (_loadingScreen != null) EngineObject.Destroy(_loadingScreen.Node);
+        _loadingScreen = null;
+        isCovered = false;
     }
 
     // What may come from here with no cover to hide its loading.

@@ -64,9 +64,7 @@ public sealed partial class FlowManager
     void Recover(Step step)
     {
         _isTriggeringAction = _isLoading = isUncovering = false;
-        if (_loadingScreen != null) EngineObject.Destroy(_loadingScreen.Node);
-        _loadingScreen = null;
-        isCovered = false;
+        DropCover();
         DestroyViewToPop();
         GoOn(step.Parameters, step.Action.View);
     }
@@ -114,7 +112,7 @@ public sealed partial class FlowManager
     IEnumerator Cover(Step step)
     {
         ShowLoading(OnLoadingScreenShown, step.Parameters);
-        while (_loadingScreen != null && _loadingScreen.IsBusy) yield return null;
+        yield return WaitForCover();
     }
 
     IEnumerator GiveUp(Step step)

@@ -1,4 +1,5 @@
 using System.Collections;
+using Vorel.Types;
 
 namespace Velmora;
 
@@ -74,14 +75,24 @@ public sealed class ObstacleData
             ValidationInfo.AddError("Obstacles: '" + ObstacleId + "' may not begin with P or E: a segment would read it as petals or embers.");
         foreach (object? row in table["lanes"] as ArrayList ?? [])
             if (row is ArrayList cells) m_LaneActions.Add(ReadRow(cells));
-        m_BiomeIds.AddRange(DataText.Texts(table["biomes"]));
-        m_WeatherIds.AddRange(DataText.Texts(table["weather"]));
+        m_BiomeIds.AddRange(Named<eBiomeId>(table["biomes"]));
+        m_WeatherIds.AddRange(Named<eWeatherId>(table["weather"]));
         if (table["type"] is string type)
         {
             if (Types.TryGetValue(type, out eType known)) ObstacleType = known;
             else ValidationInfo.AddError("Obstacles: Unknown type of obstacle type '" + type + "' for obstacle '" + ObstacleId + "'");
         }
         if (table["isEvent"] is bool isEvent) IsEventTrigger = isEvent;
+    }
+
+    IEnumerable<string> Named<T>(object? names) where T : TypeSafeEnum
+    {
+        foreach (string name in DataText.Texts(names))
+        {
+            if (!TypeSafeEnum.TryGetCastedValue(name, out T? _))
+                ValidationInfo.AddError("Obstacles: '" + ObstacleId + "' names '" + name + "', and there is no such " + typeof(T).Name + ".");
+            yield return name;
+        }
     }
 
     List<sLaneAction> ReadRow(ArrayList cells)
