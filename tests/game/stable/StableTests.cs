@@ -510,6 +510,21 @@ public class StableTests
         Assert.Equal(petal, visit.Tray.CurrentActivity);
     }
 
+    [Theory, InlineData(0.5f), InlineData(1.1f)]
+    public void A_petal_that_the_fairy_turns_away_from_under_the_finger_is_still_meant(float late)
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.BRUSH);
+        visit.Game.Seconds(2);
+        var petal = Node.Everywhere<ActivityScrollableObject>().First(it => it.ActivityName == eActivity.DECOR);
+        var place = petal.Node.Position;
+        Node.Everywhere<ActivityRotationScroller>().Single().Choose(petal);
+        visit.Game.Seconds(late);
+        visit.Tap(place);
+        visit.Game.Seconds(4);
+        Assert.Equal(eActivity.DECOR, visit.Tray.CurrentActivity);
+    }
+
     [Fact]
     public void A_horse_turns_its_side_to_the_brush_and_back()
     {

@@ -23,7 +23,7 @@ public class ActivityRotationScroller : DraggedRotationScroller
     float m_CurrentDragOffset;
     bool m_CanceledActivityButtons, m_Begin = true;
     ActivityScrollableObject? wanted;                                                       // tapped, not yet at the top
-    Vector3 tapped;
+    Vector2 tapped;                                                                         // where it was then
     float quietSince = -Walking.Surprise;                                                   // nobody taps, and no other petal comes under the finger
 
     public eActivity CurrentActivity => m_State;
@@ -86,18 +86,22 @@ public class ActivityRotationScroller : DraggedRotationScroller
         if (wanted is { } petal && !IsTurningTo) Choose(petal);
     }
 
-    /// <summary>A tap on a petal. The wheel turns it away from under the finger: who taps on there still means the same one.</summary>
+    /// <summary>A tap on a petal. The wheel turns it away from under the finger, also when the fairy turns it: who taps there still means the same one.</summary>
     public override void OnNotify(ISubject subject, object args)
     {
         if (subject is not ActivityScrollableObject activity || m_CanceledActivityButtons) return;
-        bool isAgain = (wanted is not null || Time.Now - quietSince < Walking.Surprise) && Vector3.Distance(tapped, m_LastTouchPosition) < Input.TapSlip;
-        (tapped, quietSince) = (m_LastTouchPosition, Time.Now);
+        var finger = Flat(m_LastTouchPosition);
+        bool isAgain = (wanted is not null || Time.Now - quietSince < Walking.Surprise) && Vector2.Distance(tapped, finger) < Input.TapSlip;
         if (!isAgain) Choose(activity);
+        (tapped, quietSince) = (finger, Time.Now);
     }
+
+    static Vector2 Flat(Vector3 point) => new(point.X, point.Y);
 
     /// <summary>Turns a petal to the top, as a tap does.</summary>
     public void Choose(ActivityScrollableObject activity)
     {
+        if (wanted != activity) tapped = Flat(activity.Node.Position);
         wanted = activity;
         m_Begin = false;
         m_SnapToItem = true;
