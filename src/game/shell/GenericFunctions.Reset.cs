@@ -31,6 +31,7 @@ public static partial class GenericFunctions
         GameStatistics.Instance.ResetAll();
         TrophyManager.Instance.ResetAll();
         Memory.Forget();
+        Vorel.Saving.SaveManager.Instance.Save(ItemPurchasePopupView.PURCHASE_FTUX_COMPLETE, false);
         Vorel.Saving.SaveManager.Instance.Save(Vorel.CrossPromo.CrossPromoDrawer.GAME_LOOPS_COUNT_KEY, 0);
     }
 }

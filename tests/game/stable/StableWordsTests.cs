@@ -554,15 +554,15 @@ public class StableWordsTests
         Assert.Contains(VoiceoverResourcesData.FTUX_14_ARMOR_CONIFRM, said);
     }
 
-    [Fact]
-    public void The_page_on_armour_speaks_and_a_tap_anywhere_puts_it_away()
+    [Theory, InlineData(false), InlineData(true)]
+    public void The_page_on_armour_speaks_and_a_tap_anywhere_puts_it_away(bool isSignTapped)
     {
         using var visit = new StableVisit();
         StableDataManager.Instance.SelectItem(eArmourId.GetCharacterArmours(visit.Horse, eArmourId.eEnhancement.HEART)[0], eActivity.ARMOR, visit.Horse);
         visit.Choose(eActivity.ARMOR);
         var legend = visit.View.m_EnhancementLegend!;
         var said = Listen();
-        visit.Tap(legend.Node.Position);
+        visit.Tap(isSignTapped ? Node.Everywhere<ArmourEnhancementPanel>().Single().m_EnhancementSlots[0].Node.Position : legend.Node.Position);
         visit.Game.Seconds(1);
         Assert.Equal(1, legend.m_LegendPanel!.LocalScale.X);
         Assert.Equal([VoiceoverResourcesData.ENHANCEMENT_HEART], said);

@@ -19,7 +19,8 @@ static class Worn
         // At the upper corner: below, the fairy who points at the green button would hide it.
         var button = Ui.Picture(face, "LegendButton", "Info", -42, 144, -1, StableAtlas.Path).Node;
         button.LocalScale = new(0.70f);
-        button.Add<BoxCollider>().Size = V(124, 124, 1);
+        var touch = button.Add<BoxCollider>();                                            // the signs below are what a child taps
+        (touch.Center, touch.Size) = (V(36, -176, 0), V(193, 477, 1));
         var legend = panel.m_ArmourLegend = button.Add<ArmourLegend>();
         legend.m_TapSFX = Sounds.Of("UI_Fire");
         legend.m_SwallowsTouches = true;
