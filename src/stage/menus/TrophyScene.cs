@@ -107,10 +107,11 @@ sealed class TrophyScene : StageModule
         Ui.Picture(all, "Shade", "StripShade", 0, 0, 0.2f, MenuAtlas.Path);
         Ui.Picture(all, "Face", "StripFace", atlas: MenuAtlas.Path);
         it.m_Borders = [Ui.Picture(all, "Edge", "StripEdge", z: -0.1f, atlas: MenuAtlas.Path)];
-        it.m_TierIcon = Ui.Picture(all, "Medal", "MedallionBronze", -330, 0, -0.5f, MenuAtlas.Path);
+        var prize = new Node("Prize", all) { LocalPosition = V(-330, 3, 0), LocalScale = V(0.9f, 0.9f, 1) };       // its ribbons end before the edge
+        it.m_TierIcon = Ui.Picture(prize, "Medal", "MedallionBronze", 0, 0, -0.5f, MenuAtlas.Path);
         var sign = all.Add<TrophySigns>();
         (sign.m_Banner, sign.m_Sounds) = (it, Sounds.All("Stable_EmberTap"));
-        sign.m_Sign = Ui.Picture(all, "Sign", TrophySigns.Frame + "RIDE", -330, 12, -0.7f, MenuAtlas.Path);
+        sign.m_Sign = Ui.Picture(prize, "Sign", TrophySigns.Frame + "RIDE", 0, 12, -0.7f, MenuAtlas.Path);
         all.Add<BoxCollider>().Size = V(MenuAtlas.StripWidth, MenuAtlas.StripHeight - 20, 1);
         it.m_Title = Ui.Label(all, "Title", "", -262, 30, 440, 40, 21, 0x5A2E28);
         it.m_Title.Node.Get<WorldText>()!.Anchor = Anchor.Left;

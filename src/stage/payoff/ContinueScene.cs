@@ -18,7 +18,7 @@ sealed class ContinueScene : StageModule
         PayoffPieces.Page(panel, 600, 480, 20);                                             // with its ribbon
         Signs.Rimmed(Ui.Localized(panel, "Title", "KEEP_GOING_TITLE", 0, 217, 290, 50, 28, 0xFFFFFF, z: -2).Node);
 
-        var row = new Node("Hearts", panel) { LocalPosition = V(0, 96, -2) };
+        var row = new Node("Hearts", panel) { LocalPosition = V(0, 104, -2) };
         for (int i = 0; i < 3; i++)
         {
             var heart = Ui.Picture(row, "Heart" + i, "Heart", atlas: PayoffAtlas.Path);
@@ -32,7 +32,7 @@ sealed class ContinueScene : StageModule
             TouchAnswer.Make(row, V(100 * (i - 1), 0, -1), 96, heart.Node, "Stable_ItemIn");           // beside it: the hearts leave this page
         }
 
-        view.m_TimerRenderer = PayoffPieces.Round(panel, "TimerRing", "Velmora/TimeRing", 226, -1);       // wide enough for the frame of keys and gamepad
+        view.m_TimerRenderer = PayoffPieces.Round(panel, "TimerRing", "Velmora/TimeRing", 208, -1);       // wide enough for the frame of keys and gamepad
         view.m_TimerRenderer.Node.LocalPosition = V(0, -64, -1);
         view.m_EmberButton = Ui.Button(panel, "EmberButton", "Give", 0, -64, -2, PayoffAtlas.Path, 136, TouchPriority.Interface2);
         view.m_EmberPrice = Ui.Picture(panel, "Price", "Price", 0, -168, -2, PayoffAtlas.Path).Node;
@@ -40,7 +40,7 @@ sealed class ContinueScene : StageModule
         // A heart says what one gets, the tag below what it costs: embers or a film.
         view.m_WatchAdButton = Ui.Button(panel, "WatchAdButton", "Give", 0, -64, -2, PayoffAtlas.Path, 136, TouchPriority.Interface2);
         view.m_WatchAdText = Ui.Picture(panel, "FilmPrice", "FilmPrice", 0, -168, -2, PayoffAtlas.Path).Node;
-        var ring = TouchAnswer.Make(panel, V(0, -64, -1), 226, view.m_TimerRenderer.Node, "UI_Down");        // the ring itself is scaled
+        var ring = TouchAnswer.Make(panel, V(0, -64, -1), 208, view.m_TimerRenderer.Node, "UI_Down");        // the ring itself is scaled
         foreach (var (tag, button) in new[] { (view.m_EmberPrice, view.m_EmberButton), (view.m_WatchAdText, view.m_WatchAdButton) })
         {
             LeadsThere.Make(TouchAnswer.Make(tag, V(0, 0, -1), 120, tag, "UI_Down"), button);

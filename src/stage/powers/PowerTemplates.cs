@@ -88,7 +88,7 @@ sealed class PowerTemplates : StageModule
         power.m_RandomSFX = Sounds.All("Power_Freeze_Shot");
         Steps<TimeBasedPowerupBeginState, PowerupProjectileLoopState, PowerupEndState, PowerupNoPowerupState>(power);
         var it = Shot<EffectProjectile>(power, "Snowball", 0.8f, 0.9f);
-        Parts.Halo(it.Node, 0x8ADCFF, 1.5f, above: 0.8f, flies: true);
+        Parts.Halo(it.Node, 0x2A84F0, 1.15f, above: 0.8f, flies: true);              // a paler one would turn white on sand
         Parts.Body(it.Node, "Crystal", "Shapes/Powers/Crystal", "Materials/Track/Gift").Node.Add<RotateUpdate>().m_TurnSpeed = V(0, 40, 260);
         it.m_ParticleSystem = Tail(it.Node, 0x9AE0FF, 0xFFFFFF, 0.5f, 0.7f, 1.8f);
         var coat = power.m_PowerupEffect = new Node("Ice", power.Node).Add<PowerupObstacleEffect>();

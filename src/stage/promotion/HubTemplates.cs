@@ -11,7 +11,7 @@ sealed class HubTemplates : StageModule
 {
     const string Layer = VorelNetworkHubInitializer.HUB_LAYER_NAME;
     const float Depth = -2.5f;                                      // behind popups: the gate opens before the shelf
-    const int Wide = 840, High = 600;
+    const int Wide = 840, High = 600, Lower = 42;                   // than the window's middle: the way out stands above
 
     public override void Register(Catalogue catalogue)
     {
@@ -53,7 +53,7 @@ sealed class HubTemplates : StageModule
         var away = shade.Node.Add<Button>();                        // a tap beside the card closes it too, as with the gate
         away.Links.IsNone = true;
         away.Clicked.Add(hub.OnBesidePressed);
-        var card = Page.Box(sheet, "Card", 0, -42, Wide, High);
+        var card = Page.Box(sheet, "Card", 0, -Lower, Wide, High);
         Page.Picture(card, "Paper", "Framed", takesTaps: true).Node.Rect!.Fill(-30, -30, -30, -30);
         hub.m_LayoutContainer = Page.Box(card, "Views", 0, 0, Wide, High);
 
@@ -107,11 +107,11 @@ sealed class HubTemplates : StageModule
         var root = View("LargeIcons");
         var view = root.Add<MoreVorelHubIcons>();
         view.m_IconSize = MoreVorelHubIcons.eIconSize.LARGE;
-        var scroll = Page.Scroller(root, "Scroll", 0, -40, 780, 480);
+        var scroll = Page.Scroller(root, "Scroll", 0, -32, 780, 480);
         var grid = view.m_IconsContainer = Page.Box(scroll.Content!, "Icons", 0, 0, 780, 480);
         var places = grid.Add<Grid>();
         places.Cell = new(236, 234);
-        places.Spacing = new(14, 8);
+        places.Spacing = new(14, 2);
         places.Columns = 3;
         places.Align = Anchor.Top;
         grid.Add<Fit>().Height = true;
@@ -122,7 +122,7 @@ sealed class HubTemplates : StageModule
         icon.m_AssetType = TappableHubAsset.eType.Ico;
         icon.m_IconImage = Page.Icon(cell.Node, 0, 27, 172);
         icon.m_AppNameLine1 = Page.Words(cell.Node, "Line1", "", 0, -74, 232, 26, 15);
-        icon.m_AppNameLine2 = Page.Words(cell.Node, "Line2", "", 0, -99, 232, 24, 14, Styles.Quiet);
+        icon.m_AppNameLine2 = Page.Words(cell.Node, "Line2", "", 0, -97, 232, 26, 15);
         var button = Page.Feel<VUIButton>(cell.Node);
         button.Clicked.Add(icon.OnIconClicked);
         cell.Node.Active = false;
@@ -165,9 +165,10 @@ sealed class HubTemplates : StageModule
     static Node Film()
     {
         var root = View("VideoPopupTrigger");
+        root.LocalPosition = V(0, Lower / 2, 0);                    // nearer to the middle, and still over the whole card
         var view = root.Add<MoreVorelVideoTriggerView>();
         Page.Picture(root, "Frame", "Framed", 0, 0, 1064, 712);
-        var name = view.m_UIIcon = Page.Box(root, "Game", 0, -282, 780, 50).Add<UIIcon>();
+        var name = view.m_UIIcon = Page.Box(root, "Game", 0, -273, 780, 50).Add<UIIcon>();
         (name.m_AssetType, name.SplitTitle) = (TappableHubAsset.eType.Vid, false);
         name.m_SingleLineAppName = Page.Words(name.Node, "Name", "", 0, 0, 780, 50, 26);
         var picture = Photo(root, "Film", 0, 30, 960, 540);

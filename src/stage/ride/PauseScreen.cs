@@ -27,7 +27,7 @@ sealed class PauseScreen : StageModule
     });
 
     // Both ways off the road leave this ride's embers behind: a picture says so, again and again.
-    static Node LostEmbers(Node panel, float x) => Ui.Picture(panel, "LostEmbers", "EmberLost", x, -112, -1, RideAtlas.Path).Node.Add<FadingSign>().Node;
+    static Node LostEmbers(Node panel, float x) => Ui.Picture(panel, "LostEmbers", "EmberLost", x, -116, -1, RideAtlas.Path).Node.Add<FadingSign>().Node;
 }
 
 /// <summary>The panel grows with its page and shrinks with it.</summary>

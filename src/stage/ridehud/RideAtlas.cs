@@ -48,10 +48,10 @@ sealed class RideAtlas : StageModule
         atlas.Add("PauseRibbon", 480, 100, canvas => Frames.Ribbon(canvas, 0, -8, 360, 0x4FA6D8));
         atlas.Add("EmberLost", 120, 120, canvas =>
         {
-            Enamel.Orb(canvas, 0, 0, 30);
-            using var edge = Line(0xFFF8EA, 17);
-            using var stroke = Line(0xD83A50, 10);
-            foreach (var line in (SKPaint[])[edge, stroke]) canvas.DrawLine(-31, 31, 31, -31, line);
+            Enamel.Orb(canvas, 0, 0, 24);
+            using var edge = Line(0xFFF8EA, 14);
+            using var stroke = Line(0xD83A50, 8);
+            foreach (var line in (SKPaint[])[edge, stroke]) canvas.DrawLine(-25, 25, 25, -25, line);
         });
         atlas.Add("Rays", 400, 400, Rays);
         atlas.Add("EnergyEmpty", 476, 86, canvas => Bar(canvas, 0));

@@ -80,7 +80,7 @@ sealed class PurchaseScene : StageModule
 /// <summary>While embers are short, the button is grey and the way out glows. What shows no meter has the page to itself.</summary>
 sealed class WithinMeans : Component
 {
-    const float Lower = -58, Larger = 1.16f;
+    const float Lower = -58, Larger = 1.1f;
 
     [Stored] public ItemPurchasePopupView m_View = null!;
     [Stored] public Node m_Halo = null!, m_WayOut = null!;
@@ -89,7 +89,7 @@ sealed class WithinMeans : Component
     protected override void OnLateFrame()
     {
         bool isAlone = m_View.m_HappinessMeterController is not { Node.Active: true };
-        (Node.LocalPosition, Node.LocalScale) = isAlone ? (V(-14, Lower, 0), V(Larger, Larger, 1)) : (default, Vector3.One);
+        (Node.LocalPosition, Node.LocalScale) = isAlone ? (V(-15, Lower, 0), V(Larger, Larger, 1)) : (default, Vector3.One);
         bool has = EmberManager.Instance.CurrentEmbers >= m_View.m_ItemPurchaseManager.Price;
         if (has == had || m_View.State is Vorel.Flow.ViewStateId.Closing or Vorel.Flow.ViewStateId.Closed) return;
         had = has;
