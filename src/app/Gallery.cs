@@ -29,7 +29,7 @@ static class Gallery
         foreach (string name in sheets)
         {
             if (!Wants(name)) continue;
-            for (var work = Visit(name, () => Drawing.Shoot(Path.Combine(folder, name + ".png"))); work.MoveNext();) yield return true;
+            for (var work = Visit(name, () => Shots.Save(Path.Combine(folder, name + ".png"))); work.MoveNext();) yield return true;
         }
         foreach (string name in (string[])["Hours", "Weathers"])
         {
@@ -85,7 +85,7 @@ static class Gallery
                 Views.Set("FLIGHT_WEATHER", isHours ? "FINE" : state);
                 // until the snow of the land before has gone
                 for (double end = Time.Clock + (state == "MIST" ? 18 : 8); Time.Clock < end;) yield return true;
-                Drawing.Take(picture => page.Add(picture, $"{land} {state}"));
+                Shots.Take(picture => page.Add(picture, $"{land} {state}"));
                 yield return true;
             }
         page.Save();
@@ -122,7 +122,7 @@ static class Gallery
             if (copy.Exists && Measure(copy) is { } box)
             {
                 Aim(eye, box, copy);
-                Drawing.Take(picture => page.Add(picture, string.Join('/', steps[Math.Min(2, steps.Length - 1)..])));
+                Shots.Take(picture => page.Add(picture, string.Join('/', steps[Math.Min(2, steps.Length - 1)..])));
             }
             yield return true;
             EngineObject.Destroy(copy);

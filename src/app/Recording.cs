@@ -32,21 +32,7 @@ sealed class Recording : IDisposable
         samples += blocks[0].Length;
     }
 
-    static void Head(BinaryWriter to, int size)
-    {
-        to.Write("RIFF"u8);
-        to.Write(36 + size);
-        to.Write("WAVEfmt "u8);
-        to.Write(16);
-        to.Write((short)1);
-        to.Write((short)2);
-        to.Write(Speaker.Rate);
-        to.Write(Speaker.Rate * 4);
-        to.Write((short)4);
-        to.Write((short)16);
-        to.Write("data"u8);
-        to.Write(size);
-    }
+    static void Head(BinaryWriter to, int size) => SoundFile.BeginWave(to, 2, Speaker.Rate, size);
 
     void OnLine(ManagedVoiceover line)
     {

@@ -27,7 +27,7 @@ sealed partial class Script
         ("trophies N [taken]", w => Once(() => Shortcuts.Trophies(Whole(w[1]), w.Length > 2))),
         ("act ACTION [HORSE]", w => Once(() => Shortcuts.Act(w[1], w.Length > 2 ? w[2] : null))),
         ("set KEY VALUE", w => Once(() => Views.Set(w[1], string.Join(' ', w[2..])))),
-        ("shot FILE", w => Once(() => Drawing.Shoot(w[1]))),
+        ("shot FILE", w => Once(() => Shots.Save(w[1]))),
         ("measure SECONDS [NAME] (steers a ride)", w => Steer(Meter.Measure(w.Length > 2 ? w[2] : "velmora", Number(w[1])))),
         ("halts MS (prints each frame that lasts longer; 0 for none)", w => Halts.Watch(Number(w[1]))),
         ("print WORDS | print frame|view|earned", w => Once(() => Console.WriteLine(Said(w)))),

@@ -180,11 +180,12 @@ sealed partial class Effects
     /// </summary>
     float[] Hooves()
     {
-        // The ground: how high and how loud the hoof knocks on it, and what flies up: how many crumbs, their pitch, length and strength.
-        var (horn, hard, crumbs, bright, crumb, spray) = Text("ground", "earth") switch
+        // The ground: how high the hoof knocks on it, and what flies up: how many crumbs, their pitch, length and strength, and how late they fall.
+        // They have to fall after the hoof: what falls together with it makes a drum of the horse.
+        var (horn, crumbs, bright, crumb, spray, fall) = Text("ground", "earth") switch
         {
-            "earth" => (880.0, 1.0, 50, 1150.0, 0.0012, 2.0), "grass" => (900.0, 0.6, 40, 2400.0, 0.01, 0.35), "snow" => (820.0, 0.12, 40, 1200.0, 0.003, 2.4),
-            "sand" => (840.0, 0.18, 110, 3500.0, 0.004, 0.25), "leaves" => (900.0, 0.6, 16, 3300.0, 0.01, 0.8),
+            "earth" => (880.0, 50, 750.0, 0.0012, 1.3, 0.1), "grass" => (850.0, 35, 2000.0, 0.013, 0.4, 0.16), "snow" => (880.0, 40, 1200.0, 0.004, 1.2, 0.15),
+            "sand" => (820.0, 120, 5000.0, 0.0018, 0.5, 0.19), "leaves" => (870.0, 20, 3700.0, 0.0065, 1.1, 0.14),
             var other => throw new FormatException("no ground " + other),
         };
         (double At, double Force)[] beats = Text("gait", "gallop") switch
@@ -193,7 +194,7 @@ sealed partial class Effects
                 new[] { (s * 0.525, 0.7), (s * 0.525 + 0.115, 0.85), (s * 0.525 + 0.18, 0.8), (s * 0.525 + 0.3, 1.0) })],
             "walk" => [(0, 0.7), (0.08, 0.25), (0.3, 0.7), (0.38, 0.25)],
             "jump" => [(0, 0.6), (0.11, 0.8)],
-            "land" => [(0, 1), (0.08, 0.8), (0.24, 0.8), (0.31, 1)],
+            "land" => [(0, 1), (0.089, 0.8), (0.198, 0.8), (0.416, 0.8)],
             var other => throw new FormatException("no gait " + other),
         };
         // A walking horse sets its hooves down gently: they touch longer and click less, and less flies up.
@@ -202,11 +203,11 @@ sealed partial class Effects
         foreach (var (at, force) in beats)
         {
             double tone = Between(0.92, 1.08);
-            Lay(x, Blow(touch, (200 * tone, 2, 13), (horn * tone, 5.5, 17 * hard), (2700 * tone, 4.5, 1.1 * haste * hard)), at, (float)force);
+            Lay(x, Blow(touch, (200 * tone, 2, 13), (horn * tone, 5.5, 17), (2700 * tone, 4.5, 1.1 * haste)), at, (float)force);
             for (int i = 0; i < crumbs; i++)
             {
-                double late = -0.04 * Math.Log(Between(0.03, 1));
-                Lay(x, Grain(bright * Between(0.7, 1.6), crumb * Between(0.5, 1.5)), at + late, (float)(force * haste * spray * Math.Exp(-14 * late)));
+                double late = -fall * Math.Log(Between(0.03, 1));
+                Lay(x, Grain(bright * Between(0.7, 1.6), crumb * Between(0.5, 1.5)), at + late, (float)(force * haste * spray * Math.Exp(-6 * late)));
             }
         }
         return x;

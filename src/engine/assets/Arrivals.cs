@@ -44,6 +44,9 @@ static class Arrivals
         foreach (var picture in ofScenes.GetValueOrDefault(scene, [])) picture.Begin();
     }
 
+    /// <summary>Or nobody will wait for them.</summary>
+    internal static bool Knows(string scene) => !Gpu.IsUp || Time.IsFixed || ofScenes.ContainsKey(scene);
+
     /// <summary>Calls back when the pictures of this scene are ready, as far as they are known.</summary>
     internal static void Await(string scene, Action then)
     {

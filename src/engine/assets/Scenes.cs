@@ -72,15 +72,20 @@ public static class Scenes
     /// <summary>It will be loaded soon, behind a cover: workers begin with what it took the last time.</summary>
     public static void Expect(string name) => Baked.Expect(name);
 
-    /// <summary>In a later frame; over when its hooks have run.</summary>
-    public static Operation Load(string name, bool additive = true)
+    /// <summary>In a later frame; over when its hooks have run. Before what comes in view, with no cover to hide its loading, its pictures must be there: so
+    /// the first time it is made once to learn them.</summary>
+    public static Operation Load(string name, bool additive = true, bool isInView = false)
     {
         var operation = new Operation();
-        Messages.Post(() => Arrivals.Await(name, () =>
+        Messages.Post(() =>
         {
-            LoadNow(name, additive);
-            operation.Finish();
-        }));
+            if (isInView && !Arrivals.Knows(name)) Sketch(name);
+            Arrivals.Await(name, () =>
+            {
+                LoadNow(name, additive);
+                operation.Finish();
+            });
+        });
         return operation;
     }
 

@@ -30,8 +30,7 @@ public abstract class Graphic : Renderer
         {
             if (began < 0) return tint;
             float t = (float)(Time.RealClock - began) / lasts;
-            if (t < 1)
-                return new(from.R + (tint.R - from.R) * t, from.G + (tint.G - from.G) * t, from.B + (tint.B - from.B) * t, from.A + (tint.A - from.A) * t);
+            if (t < 1) return Engine.Color.Mix(from, tint, t);
             began = -1;
             return tint;
         }

@@ -74,12 +74,15 @@ public class TapSystem : Component
         }
         foreach (var touch in Input.Touches) Take(touch);
         if (Input.Touches.Length == 0) Hover();
-        if (Input.Wheel != 0 && Painting.At(Input.Mouse) is { } below) below.Node.FindUp<ScrollView>()?.OnWheel(Input.Wheel);
+        if (Input.Wheel != 0) ListFor(Input.Mouse)?.OnWheel(Input.Wheel);
         foreach (var (way, key) in Walking.Steps)
             if (Input.WentDown(key)) Step(way);
         foreach (var key in Walking.Presses)
             if (Input.WentDown(key)) Submit();
     }
+
+    // Beside its list a page scrolls, too.
+    ScrollView? ListFor(Vector2 place) => Painting.At(place)?.Node.FindUp<ScrollView>() ?? Node.Parent?.Find<ScrollView>();
 
     Tap Of(int finger)
     {

@@ -17,8 +17,7 @@ public sealed class Gradient
             if (t >= keys[i].at) continue;
             var (from, a) = keys[i - 1];
             var (to, b) = keys[i];
-            float part = (t - from) / (to - from);
-            return new(a.R + (b.R - a.R) * part, a.G + (b.G - a.G) * part, a.B + (b.B - a.B) * part, a.A + (b.A - a.A) * part);
+            return Color.Mix(a, b, (t - from) / (to - from));
         }
         return keys[^1].color;
     }

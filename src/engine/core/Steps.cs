@@ -31,7 +31,7 @@ internal static class Steps
         Add(Step.Contacts, Contacts.Step);
         Add(Step.Draw, Drawing.Frame);
         Add(Step.EndOfFrame, Routine.StepAtEnd);
-        Add(Step.EndOfFrame, Drawing.SaveShots);
+        Add(Step.EndOfFrame, Shots.Shoot);
         Add(Step.Destruction, Life.CarryOut);
         Add(Step.Destruction, Scenes.Leave);
         Add(Step.Destruction, Tidying.All);

@@ -2,6 +2,9 @@ namespace Engine;
 
 public record struct Color(float R, float G, float B, float A = 1)
 {
+    /// <summary>Not clamped: beyond 1 it goes beyond b.</summary>
+    public static Color Mix(Color a, Color b, float t) => new(a.R + (b.R - a.R) * t, a.G + (b.G - a.G) * t, a.B + (b.B - a.B) * t, a.A + (b.A - a.A) * t);
+
     public static implicit operator Color32(Color c) => new(Whole(c.R), Whole(c.G), Whole(c.B), Whole(c.A));
 
     public override readonly string ToString() => string.Create(System.Globalization.CultureInfo.InvariantCulture, $"({R}, {G}, {B}, {A})");

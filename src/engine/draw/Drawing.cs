@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 
 namespace Engine;
@@ -7,11 +6,8 @@ namespace Engine;
 /// <summary>Draws every frame: cameras by depth, each with its image effects.</summary>
 static unsafe class Drawing
 {
-    const float Round = MathF.Tau * 600;             // seconds: the shaders' waves swing in hundredths, so all of them begin anew here
-
     static readonly List<Camera> cameras = [];
     static readonly Stack<DrawList> resting = new();
-    static GpuStream? views;
     static Material? cover, copy;
 
     static SmoothFrame? smooth;
@@ -26,19 +22,19 @@ static unsafe class Drawing
     static bool isEmpty;                             // the window's picture
     internal static Camera? First { get; private set; }         // that drew into it
 
-    static Drawing() => Statics.OnReset(() => { resting.Clear(); views = null; cover = copy = null; smooth = null; still = new(); First = null; smoothFrame = 0; Every = 1; IsKept = false; });
+    static Drawing() => Statics.OnReset(() => { resting.Clear(); cover = copy = null; smooth = null; still = new(); First = null; smoothFrame = 0; Every = 1; IsKept = false; });
 
     internal static bool IsKept;                     // the picture before, for this frame
 
     internal static void Frame()
     {
-        bool isWanted = shots.Count > 0 || taker != null;
-        IsKept &= !isWanted && !Window.IsTorn;
+        IsKept &= !Shots.AreWanted && !Window.IsTorn;
         if (IsKept) First = null;                    // nobody can ask for what it shows
-        if (!Gpu.IsUp || !isWanted && !Rehearsal.IsGoingOn && (IsKept || Time.Frame % Every != 0)) return;      // covers last as long, whoever takes pictures
+        if (!Gpu.IsUp || !Shots.AreWanted && !Rehearsal.IsGoingOn && (IsKept || Time.Frame % Every != 0)) return;      // covers last as long, whoever takes pictures
         Gpu.BeginFrame();
         if (!IsKept) Presenter.Begin();
         if (Host.Samples > 1) smoothFrame = (smooth ??= new()).Id(Window.Width, Window.Height, Host.Samples);
+        else smooth?.Free();
         Gpu.BindFrame(WindowFrame);
         Rehearsal.Run();
         if (IsKept)                                  // the next picture begins anew
@@ -81,38 +77,14 @@ static unsafe class Drawing
         LayOver(list);
     }
 
-    /// <summary>Saves the window's picture as it stands at the end of this frame.</summary>
-    internal static void Shoot(string file) => shots.Add(file);
-    static readonly List<string> shots = [];
-
-    /// <summary>Hands over the window's picture as it stands at the end of this frame.</summary>
-    internal static void Take(Action<Texture> then) => taker = then;
-    static Action<Texture>? taker;
-
-    internal static void SaveShots()
+    /// <summary>The window's picture as it stands.</summary>
+    internal static Texture Read()
     {
-        if (shots.Count == 0 && taker == null) return;
-        if (Gpu.IsUp)
-        {
-            Join();
-            var picture = new Texture(Window.Width, Window.Height);
-            Gpu.Read(WindowFrame, picture.Width, picture.Height, picture.Pixels);
-            foreach (ref var pixel in picture.Pixels.AsSpan()) pixel.A = 255;
-            taker?.Invoke(picture);
-            taker = null;
-            byte[] data = shots.Count > 0 ? picture.EncodePng() : [];
-            foreach (string file in shots)
-            {
-                try
-                {
-                    if (Path.GetDirectoryName(Path.GetFullPath(file)) is { } folder) Directory.CreateDirectory(folder);
-                    File.WriteAllBytes(file, data);
-                }
-                catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Log.Error($"The picture {file} could not be saved: {error.Message}"); }
-            }
-        }
-        else Log.Error("There is no picture to save in a run without one");
-        shots.Clear();
+        Join();
+        var picture = new Texture(Window.Width, Window.Height);
+        Gpu.Read(WindowFrame, picture.Width, picture.Height, picture.Pixels);
+        foreach (ref var pixel in picture.Pixels.AsSpan()) pixel.A = 255;
+        return picture;
     }
 
     internal static void Render(Camera camera)
@@ -207,7 +179,7 @@ static unsafe class Drawing
     static void Draw(Camera camera, uint frame, int x, int y, int w, int h, bool isAlone = false)
     {
         var list = Aimed(camera, w, h);
-        bool rests = Gpu.IsSoftware && Host.Samples <= 1 && camera is { Backdrop: Backdrop.Sky, Target: null } && still.Rests(Bytes(list.View), camera);
+        bool rests = Gpu.IsSoftware && Host.Samples <= 1 && camera is { Backdrop: Backdrop.Sky, Target: null } && still.Rests(list.View, camera);
         bool isLaid = rests && still.Lay(frame, x, y);
         if (rests) DrawStrip(camera, w, h);
         Collect(list, isLaid ? false : null);
@@ -267,7 +239,7 @@ static unsafe class Drawing
 
     static void DrawWorld(Camera camera, DrawList list, bool hasSky)
     {
-        SetView(list.View);
+        ViewBlock.Send(list.View);
         list.Run(0, list.SolidCalls);
         if (hasSky && camera.Backdrop == Backdrop.Sky && camera.Sky.IfExists() is { } sky) Cover(null, sky);
         list.Run(list.SolidCalls, list.Calls);
@@ -307,7 +279,7 @@ static unsafe class Drawing
     internal static bool Run(DrawList list, ref int from, double most)
     {
         list.Send();
-        SetView(list.View);
+        ViewBlock.Send(list.View);
         for (long begun = Stopwatch.GetTimestamp(); from < list.Calls; from++)
         {
             if (Stopwatch.GetElapsedTime(begun).TotalMilliseconds > most) return false;
@@ -326,47 +298,6 @@ static unsafe class Drawing
         Gpu.SetDepth(true, true);
         Gpu.Gl.Clear(ClearBufferMask.DepthBufferBit);
         Run(list);
-    }
-
-    [StructLayout(LayoutKind.Sequential)]
-    struct Shared
-    {
-        public Matrix4x4 ToClip;
-        public Vector4 Eye, Ahead, Side, Up, Sun, Key, Shade, SkyLight, Rim, Fog, Haze, Weather;
-    }
-
-    static Shared SharedOf(View view)
-    {
-        static Vector4 Of(Color c) => new(c.R, c.G, c.B, c.A);
-        var fog = Surroundings.FogColor;
-        bool isFoggy = Surroundings.Fog && !view.IsFlat;
-        return new()
-        {
-            ToClip = view.ToClip, Eye = new(view.Eye, view.IsFlat ? 1 : 0), Ahead = new(view.Ahead, 0),
-            Side = new(view.Right * view.Wide, 0), Up = new(view.Up * view.High, 0),
-            Sun = new(Surroundings.Sun.Unit(), 0), Key = Of(Surroundings.Key), Shade = Of(Surroundings.Shade),
-            SkyLight = Of(Surroundings.SkyLight), Rim = Of(Surroundings.Rim),
-            Fog = new(fog.R, fog.G, fog.B, !isFoggy ? 0 : Surroundings.FogIsLinear ? -1 : Surroundings.FogDensity),
-            Haze = new(Surroundings.FogStart, 1 / MathF.Max(Surroundings.FogEnd - Surroundings.FogStart, 1e-4f), Time.Now % Round, Time.Delta),
-            Weather = new(Surroundings.Wet, Surroundings.Snow, view.Width, view.Height),
-        };
-    }
-
-    // But for the time, which goes on.
-    static ReadOnlySpan<byte> Bytes(View view)
-    {
-        seen = SharedOf(view);
-        (seen.Haze.Z, seen.Haze.W) = (0, 0);
-        return MemoryMarshal.AsBytes(new ReadOnlySpan<Shared>(in seen));
-    }
-    static Shared seen;
-
-    static void SetView(View view)
-    {
-        var it = SharedOf(view);
-        views ??= new(BufferTargetARB.UniformBuffer, 64 * 1024);
-        int at = views.Add(&it, sizeof(Shared), 256);
-        Gpu.Gl.BindBufferRange(BufferTargetARB.UniformBuffer, 0, views.Id, at, (nuint)sizeof(Shared));
     }
 
     /// <summary>One picture over the whole of the bound frame.</summary>

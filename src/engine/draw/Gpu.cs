@@ -62,6 +62,9 @@ static unsafe partial class Gpu
         portions = default;
         passes.Clear();
         dropped.Clear();
+        timing = 0;
+        timed.Clear();
+        spare.Clear();
     }
 
     internal static void BeginFrame()
@@ -75,6 +78,7 @@ static unsafe partial class Gpu
         DrawsBefore = Draws;
         TrianglesBefore = Triangles;
         Draws = Triangles = sent = 0;
+        BeginTime();
     }
 
     static nint latest;

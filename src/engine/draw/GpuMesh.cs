@@ -58,7 +58,8 @@ sealed unsafe class GpuMesh
         (hasMore, hasSkin) = (HasMore(mesh), HasSkin(mesh));
         if (IsQuiet(mesh))
         {
-            (lot, IsSmall) = (new(hasMore, hasSkin), true);
+            var (n, count) = mesh.Filled;
+            (lot, IsSmall) = (new(hasMore, hasSkin, n, count), true);
             return;
         }
         var gl = Gpu.Gl;

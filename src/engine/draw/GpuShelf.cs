@@ -3,10 +3,12 @@ using Silk.NET.OpenGL;
 
 namespace Engine;
 
-/// <summary>A pair of buffers that many meshes share: what shares its material too is then drawn by one call. It grows as needed.</summary>
+/// <summary>A pair of buffers that many meshes share: what shares its material too is then drawn by one call. It grows as needed. What has bones shares a call
+/// only with other parts of its own body: if there is no room for it, another shelf is put beside the full one. Else all horses would be copied whenever one
+/// more comes into view, and the picture would halt.</summary>
 sealed unsafe class GpuShelf
 {
-    static readonly GpuShelf?[] all = new GpuShelf?[4];
+    static readonly List<GpuShelf> all = [];
     static readonly ConcurrentQueue<Lot> dropped = new();
 
     readonly Gpu.Handle array = new(GpuKind.Array, Gpu.Gl.GenVertexArray());
@@ -16,18 +18,20 @@ sealed unsafe class GpuShelf
 
     internal uint Array => array.Id;
 
-    GpuShelf(bool hasMore, bool hasSkin)
+    GpuShelf(bool hasMore, bool hasSkin, int count, int order)
     {
         (this.hasMore, this.hasSkin) = (hasMore, hasSkin);
-        GrowPoints(1 << 14);
-        GrowTriangles(1 << 16);
+        GrowPoints(Math.Max(count, 1 << 14));
+        GrowTriangles(Math.Max(order, hasSkin ? 1 << 18 : 1 << 16));         // room for one horse
+        all.Add(this);
     }
 
     // Plain corners, those with further texture places and those with bones each have their own.
-    static GpuShelf For(bool hasMore, bool hasSkin)
+    static GpuShelf For(bool hasMore, bool hasSkin, int count, int order)
     {
-        ref var it = ref all[(hasMore ? 1 : 0) + (hasSkin ? 2 : 0)];
-        return it is { array.IsValid: true } ? it : it = new(hasMore, hasSkin);
+        all.RemoveAll(static it => !it.array.IsValid);
+        return all.FindLast(it => it.hasMore == hasMore && it.hasSkin == hasSkin && (!hasSkin || it.points.HasRoom(count) && it.triangles.HasRoom(order)))
+            ?? new(hasMore, hasSkin, count, order);
     }
 
     /// <summary>Where one mesh lies. It is free again when nothing refers to it any more.</summary>
@@ -36,7 +40,7 @@ sealed unsafe class GpuShelf
         internal readonly GpuShelf Shelf;
         internal int Point, Points, First, Triangles;
 
-        internal Lot(bool hasMore, bool hasSkin) => Shelf = For(hasMore, hasSkin);
+        internal Lot(bool hasMore, bool hasSkin, int count, int order) => Shelf = For(hasMore, hasSkin, Ample(count), Ample(order));
         ~Lot() => dropped.Enqueue(this);
         internal void Free()
         {
@@ -44,18 +48,20 @@ sealed unsafe class GpuShelf
             dropped.Enqueue(this);
         }
 
+        static int Ample(int count) => count + count / 8;
+
         /// <summary>A little more than that. Who needs much less than before gives the rest back: units of scenery are large and small in turn.</summary>
         internal void Fit(int count, int order)
         {
             if (count > Points || count * 2 < Points)
             {
                 Shelf.points.Give(Point, Points);
-                Points = count + count / 8;
+                Points = Ample(count);
                 while ((Point = Shelf.points.Take(Points)) < 0) Shelf.GrowPoints(Shelf.points.Size + Math.Max(Shelf.points.Size / 4, Points));
             }
             if (order <= Triangles && order * 2 >= Triangles) return;
             Shelf.triangles.Give(First, Triangles);
-            Triangles = order + order / 8;
+            Triangles = Ample(order);
             while ((First = Shelf.triangles.Take(Triangles)) < 0) Shelf.GrowTriangles(Shelf.triangles.Size + Math.Max(Shelf.triangles.Size / 4, Triangles));
         }
 

@@ -14,6 +14,8 @@ sealed class Ranges
         Give(before, size - before);
     }
 
+    internal bool HasRoom(int count) => free.Exists(it => it.count >= count);
+
     /// <summary>The first place with room for so many, or -1.</summary>
     internal int Take(int count)
     {

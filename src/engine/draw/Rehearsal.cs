@@ -79,11 +79,7 @@ static class Rehearsal
         if (!IsGoingOn) IsCovered = false;           // the world's first picture takes long enough by itself
         if (isDue) Prepare();
         else if (coming is null && missed.Count > 0) Await([.. missed]);
-        if (coming is not null)
-        {
-            if (Drawing.IsKept) Thread.Sleep(1);     // no picture takes its time: the workers may have it
-            return;
-        }
+        if (coming is not null) return;
         if (list is null || !Drawing.Run(list, ref done, Time.IsFixed ? double.MaxValue : Most)) return;
         list = null;
         var picture = RenderTexture.Borrow(Small(Window.Width), Small(Window.Height));

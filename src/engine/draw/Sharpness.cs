@@ -11,10 +11,13 @@ static class Sharpness
     const double Making = 1.4;                       // times as long may a picture be in the making: two are at a time, and some take longer than others
     const int Patience = 6, Longest = 120;           // windows of calm
     const int Soon = 16;                             // a rise that lasted no longer was a failed trial
+    const double Smooth = 1.5;                       // times as long does a card take for smooth edges, as far as we know
     const double Often = 0.5;                        // pictures too late in a window, again and again: one sees them
 
     static int tenths = Whole, frames, late, behind, slow, calm, patience = Patience, sinceRise = Longest;
     static double sum, full, delay, strain;
+    static int edges;                                // samples of each pixel that a graphics card has given up: they cost it most, so they go first
+    static double smooth = Smooth;                   // each failed trial teaches that they cost more, or they would come and go
 
     static Sharpness() => Statics.OnReset(Reset);
 
@@ -23,9 +26,10 @@ static class Sharpness
     static void Reset()
     {
         tenths = Whole;
-        frames = late = behind = slow = calm = 0;
+        frames = late = behind = slow = calm = edges = 0;
         sum = full = delay = strain = 0;
         patience = Patience;
+        smooth = Smooth;
         sinceRise = Longest;
     }
 
@@ -40,7 +44,7 @@ static class Sharpness
         }
         bool hasWaited = took - own > took * Share;
         if (took > allowed * (hasWaited ? 8 : 1)) return;        // something was loaded, or the code is still new: fewer pixels would not have helped
-        double more = Math.Pow(Math.Min(tenths + 1.0, Whole) / tenths, 2);
+        double more = tenths < Whole ? Math.Pow((tenths + 1.0) / tenths, 2) : edges > 0 ? smooth : 1;
         if (took > allowed) late++;
         full += Math.Min(2, Math.Max(WithMore(took) / Air, WithMore(picture) / Making) / allowed);       // one hitch does not tell how full the rest is
         if (picture > allowed * Making) behind++;
@@ -56,14 +60,21 @@ static class Sharpness
         calm = Math.Max(0, calm + (hasAir ? 1 : -3));           // one hitch does not end it
         if ((slow > 1 || strain > Often * 8) && tenths > Least)     // a few late frames were a hitch, a third of them is none
         {
-            if (sinceRise <= Soon) patience = Math.Min(patience * 2, Longest);
+            bool hasFailed = sinceRise <= Soon;
+            if (hasFailed) patience = Math.Min(patience * 2, Longest);
             (slow, strain, calm, sinceRise) = (0, 0, 0, Longest);
-            tenths = Math.Max(Least, Math.Min(tenths - 1, (int)(tenths / Math.Sqrt(share))));
+            if (Host.Samples > 1 && !Gpu.IsSoftware)
+            {
+                if (hasFailed) smooth *= Smooth;
+                (edges, Host.Samples) = (Host.Samples, 0);
+            }
+            else tenths = Math.Max(Least, Math.Min(tenths - 1, (int)(tenths / Math.Sqrt(share))));
         }
-        else if (calm >= patience && tenths < Whole)
+        else if (calm >= patience && (tenths < Whole || edges > 0))
         {
             (calm, strain, sinceRise) = (0, 0, 0);
-            tenths++;
+            if (tenths < Whole) tenths++;
+            else (Host.Samples, edges) = (edges, 0);
         }
 
         double WithMore(double time) => time + Math.Max(0, time - own) * (more - 1);

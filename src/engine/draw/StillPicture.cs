@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 
 namespace Engine;
@@ -13,7 +14,7 @@ sealed class StillPicture
     bool isRefused;                                  // a window with another kind of depth takes no copies
 
     /// <summary>Whether all looks as it did in the frame before. What one sees is the view with its light.</summary>
-    internal bool Rests(ReadOnlySpan<byte> seen, Camera camera)
+    internal bool Rests(View view, Camera camera)
     {
         var now = new HashCode();
         int count = 0;
@@ -27,7 +28,9 @@ sealed class StillPicture
         }
         if (count > 0)
         {
-            now.AddBytes(seen);
+            var seen = new ViewBlock(view);
+            (seen.Haze.Z, seen.Haze.W) = (0, 0);                                          // the time goes on
+            now.AddBytes(MemoryMarshal.AsBytes(new ReadOnlySpan<ViewBlock>(in seen)));
             now.Add(camera.Mask);
             now.Add(camera.Sky.IfExists()?.Look);
         }

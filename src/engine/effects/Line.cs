@@ -38,9 +38,7 @@ public sealed class Line : Renderer
         for (int i = 0; i < n; i++)
         {
             float t = i / (float)(n - 1);
-            Color a = StartColor, b = EndColor;
-            knots[i] = new(Vector3.Transform(Points[i], place), StartWidth + (EndWidth - StartWidth) * t,
-                new Color(a.R + (b.R - a.R) * t, a.G + (b.G - a.G) * t, a.B + (b.B - a.B) * t, a.A + (b.A - a.A) * t));
+            knots[i] = new(Vector3.Transform(Points[i], place), StartWidth + (EndWidth - StartWidth) * t, Color.Mix(StartColor, EndColor, t));
         }
         Strip.Write(soup, view, knots);
     }

@@ -112,11 +112,7 @@ public sealed partial class Particles
         if (ColorHigh is { } high)
         {
             color = high.At(t);
-            if (ColorLow is { } other)
-            {
-                var a = other.At(t);
-                color = new(a.R + (color.R - a.R) * luck, a.G + (color.G - a.G) * luck, a.B + (color.B - a.B) * luck, a.A + (color.A - a.A) * luck);
-            }
+            if (ColorLow is { } low) color = Color.Mix(low.At(t), color, luck);
         }
         else if (ColorLow is { } only) color = only.At(t);
         inside[count] = false;

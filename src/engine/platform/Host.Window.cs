@@ -9,6 +9,7 @@ public static partial class Host
     {
         RunsUnfocused = StaysAwake = false;
         RenderScale = 1;
+        Samples = 0;
         Margins = new(0, 0, 0);
         Dpi = 96;
         Diagonal = 13;

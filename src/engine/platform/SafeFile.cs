@@ -52,8 +52,6 @@ public static class SafeFile
         }
     }
 
-    public static void Copy(string from, string to) => Write(to, Read(from));
-
     /// <summary>Waits a moment for whoever refuses the file.</summary>
     public static byte[] Read(string path)
     {

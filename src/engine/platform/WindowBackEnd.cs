@@ -18,7 +18,7 @@ sealed class WindowBackEnd : BackEnd
     const double Nap = 0.0002;                       // seconds: only the rest is waited for without sleep, which takes a core from a software renderer
 
     double fixedStep;
-    long shown, ready;
+    long shown, ready, kept;
     double worked;                                   // by the main thread, when the frame began
     bool isSilent;
     DateTime looked = DateTime.MaxValue;
@@ -84,9 +84,14 @@ sealed class WindowBackEnd : BackEnd
             Drawing.IsKept = false;
             Presenter.Read();                        // it may not have been shown yet
             ready = 0;
+            // No picture takes its time: who only waits leaves the processor to the workers. Nor may thousands of frames pass in a second: what was not drawn
+            // for some hundreds leaves the graphics memory.
+            if (fixedStep == 0 && Stopwatch.GetElapsedTime(kept).TotalMilliseconds < 1) System.Threading.Thread.Sleep(1);
+            kept = Stopwatch.GetTimestamp();
             return;
         }
         Window.IsTorn = false;
+        Gpu.EndTime();
         long start = Stopwatch.GetTimestamp();
         Window.Present();
         Gpu.EndFrame();
@@ -94,9 +99,11 @@ sealed class WindowBackEnd : BackEnd
         Waited += end - start;
         if (isSilent) AudioDevice.Open();            // the first picture does not wait for it
         isSilent = false;
+        double allowed = 1030.0 / Math.Clamp(Time.TargetFrameRate, 1, 1000);
         if (fixedStep == 0 && ready != 0 && Gpu.IsSoftware)
-            Sharpness.Note(Milliseconds(end - ready), 1030.0 / Math.Clamp(Time.TargetFrameRate, 1, 1000), Presenter.Took * 1000,
+            Sharpness.Note(Milliseconds(end - ready), allowed, Presenter.Took * 1000,
                 Math.Min(Milliseconds(start - ready), (ThreadClock.Now - worked) * 1000));
+        else if (fixedStep == 0 && Gpu.Took() is { } card) Sharpness.Note(card, allowed);
         Wait();
         ready = Stopwatch.GetTimestamp();
         worked = ThreadClock.Now;

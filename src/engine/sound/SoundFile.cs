@@ -15,20 +15,26 @@ internal static class SoundFile
         int size = samples.Length * 2;
         using var file = new MemoryStream(44 + size);
         using var to = new BinaryWriter(file);
+        BeginWave(to, it.Channels, it.Rate, size);
+        to.Write(MemoryMarshal.AsBytes(samples.AsSpan()));
+        return file.ToArray();
+    }
+
+    /// <summary>What stands before so many bytes of samples.</summary>
+    public static void BeginWave(BinaryWriter to, int channels, int rate, int size)
+    {
         to.Write("RIFF"u8);
         to.Write(36 + size);
         to.Write("WAVEfmt "u8);
         to.Write(16);
         to.Write((short)1);
-        to.Write((short)it.Channels);
-        to.Write(it.Rate);
-        to.Write(it.Rate * it.Channels * 2);
-        to.Write((short)(it.Channels * 2));
+        to.Write((short)channels);
+        to.Write(rate);
+        to.Write(rate * channels * 2);
+        to.Write((short)(channels * 2));
         to.Write((short)16);
         to.Write("data"u8);
         to.Write(size);
-        to.Write(MemoryMarshal.AsBytes(samples.AsSpan()));
-        return file.ToArray();
     }
 
     public static byte[] Ogg(Sound it)

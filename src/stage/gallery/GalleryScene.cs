@@ -60,7 +60,7 @@ sealed class GalleryScene : StageModule
         sparks.StartsWarm = true;
         sparks.ColorLow = new((0, new(1, 0.55f, 0.2f)));
         sparks.ColorHigh = new((0, new(1, 0.9f, 0.5f)));
-        sparks.ColorOverLife = new((0, new(1, 1, 1)), (0.7f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        sparks.Fade(0.7f);
         (sparks.Node.LocalPosition, sparks.Node.LocalAngles) = (new(0, 0.2f, -1), new(-90, 0, 0));
 
         var star = new Node("Star", root);

@@ -32,6 +32,9 @@ static class Brush
         Shader = SKShader.CreateLinearGradient(new(0, top), new(0, bottom), Colors(stops), Places(stops), SKShaderTileMode.Clamp)
     };
 
+    /// <summary>The gold of rings, rims and frames.</summary>
+    public static SKPaint Golden(float top, float bottom) => Down(top, bottom, (0, Ink(0xFFF0B0)), (0.5f, Ink(Gold)), (1, Ink(0xC9822A)));
+
     /// <summary>Colours from left to right.</summary>
     public static SKPaint Across(float left, float right, params (float at, SKColor color)[] stops) => new()
     {

@@ -6,16 +6,13 @@ namespace Velmora.Stage;
 /// <summary>Round things that shine: buttons in golden rings, coins, embers, the halo of what comes next.</summary>
 static class Enamel
 {
-    static readonly (float, SKColor)[] ring = [(0, Ink(0xFFF0B0)), (0.5f, Ink(Gold)), (1, Ink(0xC9822A))];
-    static readonly (float, SKColor)[] dullRing = [(0, Ink(0xFFF0B0)), (0.5f, Ink(0xD8D0D8)), (1, Ink(0x988E9C))];
-
     /// <summary>Grey means: not yet.</summary>
     public static void Button(SKCanvas canvas, float x, float y, float r, int ink, string icon, bool isGrey = false, bool hasShadow = true)
     {
         if (isGrey) ink = 0xA8A0AC;
         using var whole = Circle(x, y, r);
         if (hasShadow) Shadow(canvas, whole, r * 0.12f, r * 0.12f);
-        using var rim = Down(y - r, y + r, isGrey ? dullRing : ring);
+        using var rim = isGrey ? Down(y - r, y + r, (0, Ink(0xFFF0B0)), (0.5f, Ink(0xD8D0D8)), (1, Ink(0x988E9C))) : Golden(y - r, y + r);
         canvas.DrawPath(whole, rim);
 
         float inner = r * 0.86f;

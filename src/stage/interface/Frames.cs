@@ -86,6 +86,20 @@ static class Frames
         canvas.DrawPath(band, face);
     }
 
+    /// <summary>A bar for energy or mood, empty or full.</summary>
+    public static void Meter(SKCanvas canvas, float w, bool isFull)
+    {
+        using var whole = Box(-w / 2, -22, w, 44, 22);
+        Shadow(canvas, whole, 6, 5);
+        using var gold = Golden(-22, 22);
+        canvas.DrawPath(whole, gold);
+        using var night = Down(-17, 17, (0, Ink(0x3E2148)), (1, Ink(0x6A3F6A)));
+        canvas.DrawRoundRect(-w / 2 + 5, -17, w - 10, 34, 17, 17, night);
+        if (!isFull) return;
+        using var joy = Down(-17, 17, (0, Ink(Tone(0x7FD84A, 0.5f))), (0.5f, Ink(0x7FD84A)), (1, Ink(Tone(0x7FD84A, -0.2f))));
+        canvas.DrawRoundRect(-w / 2 + 5, -17, w - 10, 34, 17, 17, joy);
+    }
+
     /// <summary>Plain paper: nothing on it shines.</summary>
     public static void Paper(SKCanvas canvas, float x, float y, float w, float h, float r = 26)
     {

@@ -34,8 +34,8 @@ static class Signs
         it.Loops = false;
         it.Duration = 0.1f;
         it.Bursts = [(0, count, count + count / 3)];
-        (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
-        it.ColorOverLife = new((0, new(1, 1, 1)), (0.5f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        it.Tint(low, high);
+        it.Fade(0.5f);
         it.SizeOverLife = new((0, 1), (1, 0.3f));
         return it;
     }

@@ -20,10 +20,11 @@ static class Ui
 
     public static VorelSprite Picture(Node parent, string name, string frame, float x = 0, float y = 0, float z = 0, string atlas = InterfaceAtlas.Buttons)
     {
-        var node = new Node(name, parent) { LocalPosition = new(x, y, z) };
+        var node = new Node(name, parent) { LocalPosition = new(x, y, z), Active = false };
         var sprite = node.Add<VorelSprite>();
         sprite._atlasData = Resources.Need<VorelSpriteAtlasData>(atlas);
         sprite._currentSprite = frame;
+        node.Active = true;                          // in a scene that plays, it is painted now
         return sprite;
     }
 

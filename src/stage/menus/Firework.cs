@@ -29,11 +29,10 @@ sealed class Firework : Component
         it.StartSize = Amount.Between(0.34f * unit, 0.62f * unit);
         it.StartAngle = Amount.Between(0, 360);
         it.Spin = Amount.Between(-120, 120);
-        (it.ColorLow, it.ColorHigh) = (new((0, Ink(ink))), new((0, Ink(Mix(ink, Vector3.One, 0.5f)))));
-        it.ColorOverLife = new((0, new(1, 1, 1)), (0.7f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        it.Tint(ink, Mix(ink, Vector3.One, 0.5f));
+        it.Fade(0.7f);
         it.SizeOverLife = new((0, 0.4f), (0.15f, 1), (1, 0.7f));
-        it.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Firework" };
-        it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(PetalPicture.Path));
+        it.SharedMaterial = PetalPicture.Material("Firework");
         node.Add<Firework>().m_Bangs = Sounds.All("Treetop_Firework");
         return it;
     }

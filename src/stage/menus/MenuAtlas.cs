@@ -140,7 +140,7 @@ sealed class MenuAtlas : StageModule
         atlas.Add("Leaf2", 60, 40, c => Frames.Leaf(c, -24, 0, 12, 46, 0x9CCB6A));
         atlas.Add("Window", 410, 450, c =>
         {
-            using var gold = Down(-217, 217, (0, Ink(0xFFF0B0)), (0.5f, Ink(Gold)), (1, Ink(0xC9822A)));
+            using var gold = Golden(-217, 217);
             (gold.Style, gold.StrokeWidth) = (SKPaintStyle.Stroke, 9);
             c.DrawRoundRect(-193, -213, 386, 426, 43, 43, gold);
         });

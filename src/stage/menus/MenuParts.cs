@@ -214,8 +214,8 @@ static class Bursts
         it.Gravity = 0;
         it.Most = 100;
         it.Bursts = [(0, count, count + 8)];
-        (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(ink)))), new((0, Ink(Hex(0xFFF6D0)))));
-        it.ColorOverLife = new((0, new(1, 1, 1)), (0.6f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        it.Tint(ink, 0xFFF6D0);
+        it.Fade(0.6f);
         it.SharedMaterial = Ripples.Light("Textures/Sparks/Star");
         return it;
     }

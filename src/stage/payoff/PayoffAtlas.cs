@@ -100,7 +100,7 @@ sealed class PayoffAtlas : StageModule
         using var shade = Line(0x2A1238, 16, 0.22f);
         shade.MaskFilter = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 5);
         canvas.DrawCircle(0, 5, 101, shade);
-        using var gold = Down(-108, 108, (0, Ink(0xFFF0B0)), (0.5f, Ink(Gold)), (1, Ink(0xC9822A)));
+        using var gold = Golden(-108, 108);
         (gold.Style, gold.StrokeWidth) = (SKPaintStyle.Stroke, 13);
         canvas.DrawCircle(0, 0, 101, gold);
     }

@@ -110,13 +110,12 @@ static class PayoffPieces
     public static Particles Petals(Node node)
     {
         var it = node.Add<Particles>();
-        it.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Petals" };
-        it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(PetalPicture.Path));
+        it.SharedMaterial = PetalPicture.Material("Petals");
         it.StartSize = Amount.Between(16, 34);
         it.StartAngle = Amount.Between(0, 360);
         it.Spin = Amount.Between(-140, 140);
         (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(0xFF9FCA))), (1, Ink(Hex(0xFFC4DE)))), new((0, Ink(Hex(0xE8C8FF))), (1, Ink(Hex(0xFFE0EE)))));
-        it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.08f, new(1, 1, 1)), (0.85f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        it.Fade(0.08f, 0.85f);
         return it;
     }
 
@@ -142,7 +141,7 @@ static class PayoffPieces
         sparks.Lifetime = Amount.Between(0.8f, 1.1f);
         sparks.Radius = 46;
         sparks.Most = 90;
-        (sparks.ColorLow, sparks.ColorHigh) = (new((0, Ink(Hex(0xFF9A2A)))), new((0, Ink(Hex(0xFFF2A8)))));
+        sparks.Tint(0xFF9A2A, 0xFFF2A8);
         (sparks.ColorOverLife, sparks.SizeOverLife) = (null, new((0, 1.2f), (1, 0.7f)));
         sparks.SharedMaterial!.Set("_Glow", 0.5f);
         it.m_ParticleSteering = sparks.Node.Add<SteeredParticles>();
@@ -218,4 +217,11 @@ sealed class PetalPicture : StageModule
     public const string Path = "Textures/Payoff/Petal";
 
     public override void Register(Catalogue c) => c.Picture(Path, 64, 64, canvas => Frames.Leaf(canvas, 6, 32, 0, 52, 0xFFF6FA));
+
+    public static Material Material(string name)
+    {
+        var it = new Material(Shader.Find("sprite")!) { Name = name };
+        it.Set("_MainTex", Resources.Need<Texture>(Path));
+        return it;
+    }
 }

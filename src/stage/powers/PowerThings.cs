@@ -183,7 +183,7 @@ static class PowerThings
 
     static Particles Lights(Particles it, int low, int high)
     {
-        (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
+        it.Tint(low, high);
         it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.15f, new(1, 1, 1)), (0.6f, new(1, 1, 1, 0.8f)), (1, new(1, 1, 1, 0)));
         it.SharedMaterial = Resources.Need<Material>("Materials/Track/Sparks");
         return it;

@@ -17,8 +17,7 @@ sealed class HubTemplates : StageModule
     {
         foreach (var (way, aspect) in ((string, string)[])[("Landscape", "_4x3"), ("Portrait", "_3x4")])
         {
-            bool isTall = way == "Portrait";
-            catalogue.Template($"Prefabs/Hub/{way}/{aspect}/VorelNetworkHubMoreVorel", () => Hub(isTall));
+            catalogue.Template($"Prefabs/Hub/{way}/{aspect}/VorelNetworkHubMoreVorel", Hub);
             string folder = $"Prefabs/Layouts/{way}/{aspect}/";
             catalogue.Template(folder + "LargeIcons", Shelf);
             catalogue.Template(folder + "ImagePopup", Picture);
@@ -26,7 +25,7 @@ sealed class HubTemplates : StageModule
         }
     }
 
-    static Node Hub(bool isTall)
+    static Node Hub()
     {
         var root = new Node("VorelNetworkHubMoreVorel") { LocalPosition = V(0, 0, Depth) };
         var hub = root.Add<VorelNetworkHubMoreVorel>();
@@ -43,7 +42,6 @@ sealed class HubTemplates : StageModule
         hub.m_EventSystem = system;
         system._thresholdInches = 10;                               // nothing here needs to be pulled: a finger may slip as far as its picture goes
         var sheet = system._canvas!.Node;
-        system._canvas.Match = isTall ? 0 : 1;
         sheet.Get<VUICanvas>()!._renderCamera = camera;
         hub.m_CanvasGroup = sheet.Get<Group>();
 

@@ -45,11 +45,11 @@ sealed class PowerGlow : Component
         int ink = TreatTemplates.InkOf(power.m_PowerupId);
         horse = power.CharacterBehaviour?.Node.Find<HorseVeil>(true);
         if (horse != null) horse.AuraInk = Mix(Hex(ink), Vector3.One, 0.25f);
-        (m_Stars.ColorLow, m_Stars.ColorHigh) = (new((0, Ink(Mix(Hex(ink), Vector3.One, 0.35f)))), new((0, Ink(Vector3.One))));
+        m_Stars.Tint(Mix(Hex(ink), Vector3.One, 0.35f), Vector3.One);
         if (signs.TryGetValue(power.m_PowerupId, out string? brush) && Array.Find(BrushTrails.Looks, it => it.Brush == brush) is { } look)
         {
             m_Stars.SharedMaterial = BrushTrails.Paint(look.Spark);
-            (m_Stars.ColorLow, m_Stars.ColorHigh) = (new((0, Ink(Hex(look.Low)))), new((0, Ink(Hex(look.High)))));
+            m_Stars.Tint(look.Low, look.High);
         }
         if (light != null) return;
         Parts.Halo(Node, ink, Size, V(0, 1.4f, 1.1f), 1.3f, flies: true);        // before the horse, seen from behind it

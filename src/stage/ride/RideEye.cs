@@ -105,8 +105,8 @@ sealed class RideEye
     /// <summary>What it looks at, and the burst that has framings of its own.</summary>
     public void Bind(PlayerController player, SpeedBurstContext burst)
     {
-        steady.m_Player = player;
-        Frame<RideCameraSpeedBurstState>(eCameraStateId.SPEED_BURST_IN, -3.2f, 0.5f, 1.6f, 42).m_SpeedBurst = burst;
+        (steady.m_Player, steady.m_Bars, steady.m_Camera) = (player, burst.m_WidescreenBars, Camera);
+        Frame<RideCameraSpeedBurstState>(eCameraStateId.SPEED_BURST_IN, -4.9f, 0.5f, 1.6f, 42).m_SpeedBurst = burst;
         Frame<RideCameraSpeedBurstState>(eCameraStateId.SPEED_BURST_OUT, -8, 0.9f, 2.9f, 66).m_SpeedBurst = burst;
     }
 

@@ -54,8 +54,13 @@ sealed class RideAtlas : StageModule
             foreach (var line in (SKPaint[])[edge, stroke]) canvas.DrawLine(-25, 25, 25, -25, line);
         });
         atlas.Add("Rays", 400, 400, Rays);
-        atlas.Add("EnergyEmpty", 476, 86, canvas => Bar(canvas, 0));
-        atlas.Add("EnergyFull", 476, 86, canvas => Bar(canvas, 1));
+        atlas.Add("EnergyEmpty", 476, 86, canvas => Frames.Meter(canvas, 440, isFull: false));
+        atlas.Add("EnergyFull", 476, 86, canvas =>
+        {
+            Frames.Meter(canvas, 440, isFull: true);
+            using var glint = Plain(0xFFFFFF, 0.45f);
+            canvas.DrawRoundRect(-204, -12, 410, 8, 4, 4, glint);
+        });
         atlas.Add("EnergyGlow", 500, 96, canvas =>
         {
             using var soft = Plain(0xFFFFFF, 0.95f);
@@ -75,7 +80,7 @@ sealed class RideAtlas : StageModule
         {
             using var whole = Circle(0, 0, FaceRadius + 6);
             Shadow(canvas, whole, 6, 5);
-            using var gold = Down(-40, 40, (0, Ink(0xFFF0B0)), (0.5f, Ink(Gold)), (1, Ink(0xC9822A)));
+            using var gold = Golden(-40, 40);
             canvas.DrawPath(whole, gold);
         });
         atlas.Add("Thought", 150, 166, Thought);
@@ -124,7 +129,7 @@ sealed class RideAtlas : StageModule
     {
         using var whole = Circle(0, 0, r);
         Shadow(canvas, whole, 8, 6);
-        using var gold = Down(-r, r, (0, Ink(0xFFF0B0)), (0.5f, Ink(Gold)), (1, Ink(0xC9822A)));
+        using var gold = Golden(-r, r);
         canvas.DrawPath(whole, gold);
         using var night = Down(-r, r, (0, Ink(0x4A2A5A)), (1, Ink(0x6A3F7A)));
         canvas.DrawCircle(0, 0, r * 0.93f, night);
@@ -182,21 +187,6 @@ sealed class RideAtlas : StageModule
         canvas.DrawPath(plate, night);
         using var rim = Line(Gold, 3);
         canvas.DrawPath(plate, rim);
-    }
-
-    static void Bar(SKCanvas canvas, float full)
-    {
-        using var whole = Box(-220, -22, 440, 44, 22);
-        Shadow(canvas, whole, 6, 5);
-        using var gold = Down(-22, 22, (0, Ink(0xFFF0B0)), (0.5f, Ink(Gold)), (1, Ink(0xC9822A)));
-        canvas.DrawPath(whole, gold);
-        using var night = Down(-17, 17, (0, Ink(0x3E2148)), (1, Ink(0x6A3F6A)));
-        canvas.DrawRoundRect(-215, -17, 430, 34, 17, 17, night);
-        if (full <= 0) return;
-        using var joy = Down(-17, 17, (0, Ink(Tone(0x7FD84A, 0.5f))), (0.5f, Ink(0x7FD84A)), (1, Ink(Tone(0x7FD84A, -0.2f))));
-        canvas.DrawRoundRect(-215, -17, 430 * full, 34, 17, 17, joy);
-        using var glint = Plain(0xFFFFFF, 0.45f);
-        canvas.DrawRoundRect(-204, -12, 410 * full, 8, 4, 4, glint);
     }
 
     static void Rays(SKCanvas canvas)

@@ -76,8 +76,8 @@ sealed class RideMeters
         it.Loops = false;
         it.Duration = 0.1f;
         it.Most = 90;
-        (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
-        it.ColorOverLife = new((0, new(1, 1, 1)), (0.6f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        it.Tint(low, high);
+        it.Fade(0.6f);
         it.SharedMaterial = Resources.Need<Material>("Materials/Track/Sparks");
         it.Node.Add<Wake>().Share = 0.94f;
         return it;

@@ -159,7 +159,7 @@ sealed class ObstacleTemplates : StageModule
         trail.Lifetime = Amount.Between(0.3f, 0.7f);
         trail.StartSize = Amount.Between(0.9f, 2.2f);
         trail.Most = 90;
-        (trail.ColorLow, trail.ColorHigh) = (new((0, Ink(Hex(0xFF9A3C)))), new((0, Ink(Hex(0xFFF4B0)))));
+        trail.Tint(0xFF9A3C, 0xFFF4B0);
         trail.ColorOverLife = new((0, new(1, 1, 1)), (1, new(1, 0.6f, 0.8f, 0)));
         trail.SharedMaterial = Resources.Need<Material>("Materials/Track/Sparks");
         it.m_Asteroid.m_Trail = trail;

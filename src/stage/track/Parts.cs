@@ -60,8 +60,8 @@ static class Parts
         it.StartSize = Amount.Between(grain * 0.6f, grain * 1.5f);
         it.Gravity = gravity;
         it.Spin = Amount.Between(-200, 200);
-        (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
-        it.ColorOverLife = new((0, new(1, 1, 1)), (0.65f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        it.Tint(low, high);
+        it.Fade(0.65f);
         it.SizeOverLife = new((0, 0.6f), (0.2f, 1), (1, 0.4f));
         it.SharedMaterial = Resources.Need<Material>(glow > 0 ? "Materials/Track/Sparks" : "Materials/Track/Crumbs");
         return it;

@@ -73,8 +73,8 @@ sealed partial class TreatTemplates
         dust.Most = 30;
         dust.StartSize = Amount.Between(0.1f, 0.28f);
         dust.Gravity = -0.05f;
-        (dust.ColorLow, dust.ColorHigh) = (new((0, Ink(Hex(0xFFD27A)))), new((0, Ink(Hex(0xFFFFF0)))));
-        dust.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.3f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        dust.Tint(0xFFD27A, 0xFFFFF0);
+        dust.Fade(0.3f, 0.3f);
         dust.SharedMaterial = Resources.Need<Material>("Materials/Track/Sparks");
         return it.Node;
     }

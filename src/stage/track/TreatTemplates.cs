@@ -86,12 +86,12 @@ sealed partial class TreatTemplates : StageModule
         orbit.StartSpeed = 0.15f;
         orbit.OverTime = sparks * 2.5f;
         orbit.Lifetime = Amount.Between(0.5f, 0.9f);
-        orbit.StartSize = Amount.Between(0.07f, 0.15f);
+        orbit.StartSize = Amount.Between(0.13f, 0.26f);
         orbit.Gravity = -0.08f;
         orbit.Most = 10;
         orbit.StartsWarm = false;
-        (orbit.ColorLow, orbit.ColorHigh) = (new((0, Ink(Hex(0xFFB03C)))), new((0, Ink(Hex(0xFFF8C0)))));
-        orbit.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.25f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        orbit.Tint(0xFFB03C, 0xFFF8C0);
+        orbit.Fade(0.25f, 0.25f);
         orbit.SharedMaterial = Resources.Need<Material>("Materials/Track/Sparks");
         it.m_OrbitingParticle = orbit;
         it.m_PlacedParticles = Crumbs(heart, default, new(0.4f), 14, 0xFFA83C, 0xFFF6C0, 0.14f, 3, 0.1f, glow: 1);

@@ -202,6 +202,14 @@ public class TapTests
         board.Game.Frame(3);
         Assert.Equal(["enter", "leave"], rows[10].Heard);
         Assert.Equal(["enter"], rows[9].Heard);
+
+        // beside the list of its own page, too
+        board.Taps.Node.SetParent(board.Root);
+        float before = content.LocalPosition.Y;
+        InputQueue.Add(InputKind.MouseMove, 0, new(10, 10));
+        InputQueue.Add(InputKind.Wheel, 0, new(0, -1));
+        board.Game.Frame();
+        Assert.NotEqual(before, content.LocalPosition.Y);
     }
 
     [Fact]

@@ -30,6 +30,37 @@ public class SharpnessTests
         Assert.Equal(1, Sharpness.Scale);
     }
 
+    [Fact]
+    public void A_card_gives_up_smooth_edges_before_pixels()
+    {
+        using var game = Headless.Start();
+        Host.Samples = 4;
+        Assert.InRange(Frames(20, () => Host.Samples == 0), 1, 30);
+        Assert.Equal(1, Sharpness.Scale);
+        for (int i = 0; i < 1000; i++) Sharpness.Note(12, 16);
+        Assert.Equal(0, Host.Samples);                           // there is no time for them
+        Assert.InRange(Frames(5, () => Host.Samples == 4), 1, 600);
+    }
+
+    [Theory]
+    [InlineData(8, 12, 4, 2)]                                    // it was late for a second only
+    [InlineData(6, 18, 0, 6)]                                    // they cost it three times as much
+    public void Smooth_edges_do_not_come_and_go(double without, double with, int samples, int most)
+    {
+        using var game = Headless.Start();
+        Host.Samples = 4;
+        Frames(24, () => Host.Samples == 0);
+        int changes = 1;
+        for (int i = 0; i < 20000; i++)
+        {
+            int before = Host.Samples;
+            Sharpness.Note(before > 0 ? with : without, 16);
+            if (Host.Samples != before) changes++;
+        }
+        Assert.Equal(samples, Host.Samples);
+        Assert.InRange(changes, 1, most);
+    }
+
     // New code is slow for a second; so is a heavy scene. Nobody waits for pixels then.
     [Fact]
     public void Keeps_its_pixels_while_the_game_itself_is_late()

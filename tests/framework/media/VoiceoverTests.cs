@@ -200,7 +200,7 @@ public sealed class VoiceoverTests : IDisposable
     {
         var sequence = DataAsset.Make<VoiceoverSequence>();
         sequence.Name = "Story";
-        sequence._voiceovers = [Line("One"), Line("Two"), Line("Three")];
+        sequence._voiceovers = [Line("One"), Line("Two"), Line("Not recorded"), Line("Three")];
         Say(sequence);
         ears.Game.Seconds(3.3f);
         Assert.Equal("Story starts, Story starts, Story starts, Story ends", string.Join(", ", told));

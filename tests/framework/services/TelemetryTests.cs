@@ -154,6 +154,10 @@ public sealed class TelemetryTests : IDisposable
         Assert.Contains("\"event_properties\":{\"x\":\"1\"},\"user_properties\":{\"$set\":{\"LEVEL\":\"3\"}}", batch);
         Assert.Contains("\"event_type\":\"B\"", batch);
         Assert.DoesNotContain(Host.Id, batch, StringComparison.OrdinalIgnoreCase);
+        Amplitude.Instance.setServerUrl("http://analytics.invalid/events");
+        Amplitude.Instance.logEvent("heard by everybody on the way");
+        game.Seconds(70);
+        Assert.Single(sent);
     }
 
     static string[] ReadShared(string path)

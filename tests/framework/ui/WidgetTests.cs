@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Vorel.Cameras;
 using Vorel.Core;
 using Vorel.Localization.Locales;
 using Vorel.Localization.Services;
@@ -185,6 +186,10 @@ public class WidgetTests
         world.Drag(new(0, -90), new(0, 90), 0.1f);
         world.Game.Seconds(2);
         Assert.Equal(200, list.ScrollingObject.Position.Y);
+
+        CameraManager.Instance.GUICamera!.Viewport = new(0, 0.25f, 1, 0.5f);      // bars above and below
+        world.Drag(new(0, 45), new(0, -45), 0.5f);
+        Assert.InRange(list.ScrollingObject.Position.Y, 20, 40);
     }
 
     [Fact]

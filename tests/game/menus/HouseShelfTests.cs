@@ -48,7 +48,7 @@ public class HouseShelfTests
         OpenShelf(visit);
         visit.Game.Until(() => IsOpen, 20);
         visit.Game.Seconds(1);
-        visit.Tap(Picture("The great tree"));
+        visit.Tap(Picture(DialogView.GetLocalizedText("HUB_TREE", "")));
         visit.Game.Until(() => HubVisit.Flow.IsViewOnTheStack("TREETOP") && !HubVisit.Flow.IsBusy, 60);      // maybe below a present
         visit.Game.Seconds(2);
 

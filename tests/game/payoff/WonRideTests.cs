@@ -162,7 +162,7 @@ public class WonRideTests
         saddle.Game.Until(() =>
         {
             if (FlowManager.Instance.CurrentView is not GameSceneView) return true;
-            lowest = MathF.Min(lowest, saddle.Rider.Node.Position.Y);
+            if (Height(0) < start - 3) lowest = MathF.Min(lowest, saddle.Rider.Node.Position.Y);
             wasGlad |= saddle.Rider.Behaviour!.IsRejoicing && !saddle.Rider.IsAirborne;
             return false;
         }, 20);

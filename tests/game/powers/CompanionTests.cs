@@ -58,7 +58,7 @@ public class CompanionTests
         saddle.Game.Until(() => friend.IsInMatchingState, 20);
         FrameUpdateVariables.IsSideScrolling = false;
         saddle.Rider.OnNotify(saddle.Rider.SwipeDetector, SwipeDetector.eSwipeDirection.LEFT);
-        Vector3 Way() => friend.m_CharacterAnchor.Position - saddle.Rider.m_CharacterAnchor.Position;
+        Vector3 Way() => saddle.Rider.Node.ToLocal(friend.m_CharacterAnchor.Position) - saddle.Rider.Node.ToLocal(saddle.Rider.m_CharacterAnchor.Position);
         float nearest = 9;
         saddle.Game.Until(() =>
         {
@@ -115,10 +115,10 @@ public class CompanionTests
         Assert.False(FrameUpdateVariables.IsSideScrolling);
     }
 
-    [Fact]
-    public void On_their_way_home_they_leap_over_what_lies_there()
+    [Theory, InlineData(1), InlineData(5)]                                   // where the road bends to one side, and to the other
+    public void On_their_way_home_they_leap_over_what_lies_there(int seed)
     {
-        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, seed, hasPayoff: false);
         var ride = RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false);
         ride.LoopingSegments = [SegmentManager.Instance.GetSegment("SIDE_MEADOW_HOPS")!, SegmentManager.Instance.GetSegment("EASY_HEDGE_PARTY")!];
         saddle.Reset(ride);

@@ -16,6 +16,17 @@ public class RideStartTests
         saddle.Game.Until(() => !sign.Active, 8);
     }
 
+    /// From behind, the lower bar would cover its legs.
+    [Fact]
+    public void The_horse_stands_above_the_bar()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        var bars = saddle.Ride.m_WideScreenBars;
+        saddle.Game.Until(() => bars.Covered > 0.11f, 8);
+        saddle.Game.Seconds(0.5f);
+        Assert.InRange(saddle.Ride.m_Camera.PerspectiveCamera.ToViewport(saddle.Ride.Player.MovementAnchorPosition).Y, bars.Covered + 0.02f, 0.3f);
+    }
+
     [Fact]
     public void A_burst_that_is_broken_off_takes_its_word_along()
     {

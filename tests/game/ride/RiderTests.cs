@@ -258,8 +258,8 @@ public class RiderTests
         Assert.Equal(hearts - cost, saddle.State.PlayerHealth);
     }
 
-    /// Also at its very edge, where a horse that was bumped is slow, and on a machine that shows 15 pictures a second.
-    [Theory, InlineData(1, 0.6f, 60), InlineData(0.35f, 0.1f, 60), InlineData(0.8f, 0.67f, 15)]
+    /// Also at its very edge, where a horse that was bumped is slow, so early that it lands right before it, and on a machine that shows 15 pictures a second.
+    [Theory, InlineData(1, 0.6f, 60), InlineData(0.35f, 0.1f, 60), InlineData(1, 0.95f, 60), InlineData(0.8f, 0.67f, 15)]
     public void Who_jumps_too_early_or_just_in_time_comes_over_a_gap(float pace, float early, int pictures)
     {
         using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false, pictures: pictures);

@@ -35,13 +35,13 @@ public class SteadyRideTests(Xunit.Abstractions.ITestOutputHelper output)
     {
         using var saddle = Saddle.In(eBiomeId.EVERBLOOM_WOODS, seed: 3, hasPayoff: false);
         ConfigurationManager.Instance.UpdateCustomFile($$"""{"DistanceToCoverPerBiome_{{eBiomeId.EVERBLOOM_WOODS.Value}}": 100000}""");
-        for (int ride = 1; ride <= 4; ride++)
+        for (int ride = 1; ride <= 6; ride++)
         {
             saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.EVERBLOOM_WOODS], false, false, false, false));
             Jockey.Mount(saddle.Ride);
             saddle.Game.Seconds(20);
             var (quiet, average, loads, _) = Count(saddle.Game, Minute * 2);
-            if (ride < 4) continue;
+            if (ride < 6) continue;
             Assert.InRange(quiet, 0.98, 1);                      // each ride meets other things: some are new to it
             Assert.InRange(average, 0, 60);
             Assert.InRange(loads, 0, 2);

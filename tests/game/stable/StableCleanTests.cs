@@ -41,11 +41,13 @@ public class StableCleanTests
         Assert.Equal(before + paid, EmberManager.Instance.CurrentEmbers);
     }
 
-    /// No box of the body reaches that far.
-    [Fact]
-    public void Dust_can_be_brushed_out_of_the_tail()
+    /// No box of the body reaches that far. On weak machines the hair does not swing.
+    [Theory]
+    [InlineData(0)]
+    [InlineData(2)]
+    public void Dust_can_be_brushed_out_of_the_tail(int machine)
     {
-        using var visit = new StableVisit();
+        using var visit = new StableVisit(machine);
         visit.Choose(eActivity.BRUSH);
         visit.TapThing(eBrushId.DEFAULT);
         var tail = visit.View.m_CharacterAnchor!.All<CharacterHairComponent>().First(it => it.Node.Name.EndsWith("Tail", StringComparison.Ordinal));

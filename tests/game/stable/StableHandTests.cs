@@ -352,7 +352,7 @@ public sealed class StableHandTests : IDisposable
         Headless.Finger(2, true, place);
         for (int i = 1; i <= 100; i++)
         {
-            Headless.Move(2, place - new Vector2(i, 0));
+            Headless.Move(2, place - new Vector2(i * Host.Height / 768f, 0));
             visit.Game.Frame();
             Assert.InRange(before - OnShelf(eFoodId.CORN_COB).X, 0, 15);
             before = OnShelf(eFoodId.CORN_COB).X;

@@ -13,9 +13,10 @@ sealed class StableVisit : IDisposable
 {
     public readonly Headless Game;
 
-    public StableVisit()
+    public StableVisit(int? machine = null)
     {
         Game = WholeGame.Start(options => options.Seed = 3);
+        if (machine is { } grade) Benchmark.Pretend(grade);
         UserPreferences.AdvertisementsEnabled = false;                    // offers would wait for an answer
         Game.Until(() => !FlowManager.IsInstanceNull && !SaveManager.IsInstanceNull, 60);
         CustomSaveManager.Instance.HasCompletedNewFtux = CustomSaveManager.Instance.HasViewedStable = true;

@@ -555,7 +555,7 @@ public class StableWordsTests
     }
 
     [Theory, InlineData(false), InlineData(true)]
-    public void The_page_on_armour_speaks_and_a_tap_anywhere_puts_it_away(bool isSignTapped)
+    public void The_page_on_armour_speaks_and_a_tap_anywhere_or_the_back_key_puts_it_away(bool isSignTapped)
     {
         using var visit = new StableVisit();
         StableDataManager.Instance.SelectItem(eArmourId.GetCharacterArmours(visit.Horse, eArmourId.eEnhancement.HEART)[0], eActivity.ARMOR, visit.Horse);
@@ -564,11 +564,14 @@ public class StableWordsTests
         var said = Listen();
         visit.Tap(isSignTapped ? Node.Everywhere<ArmourEnhancementPanel>().Single().m_EnhancementSlots[0].Node.Position : legend.Node.Position);
         visit.Game.Seconds(1);
+        visit.Game.Until(() => said.Count > 0);                              // what she says before takes longer in other languages
         Assert.Equal(1, legend.m_LegendPanel!.LocalScale.X);
         Assert.Equal([VoiceoverResourcesData.ENHANCEMENT_HEART], said);
-        visit.Tap(new(0, 330, 0));
+        if (isSignTapped) visit.Tap(new(0, 330, 0));
+        else visit.Game.Press(Keys.Escape);
         visit.Game.Seconds(0.5f);
         Assert.Equal(0, legend.m_LegendPanel.LocalScale.X);
+        Assert.True(FlowManager.Instance is { IsBusy: false, CurrentView: StableView });
     }
 
     /// A newcomer has looked at the carrot's price and closed the page: nothing is to be bought before the first bite.

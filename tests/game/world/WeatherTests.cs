@@ -49,6 +49,7 @@ public class WeatherTests
         var values = new OrderedDictionary<string, WeatherFrequency>();
         foreach (string id in table) values.Add(id, new(new(1000, 1000), new()));
         it.Initialize(values, way);
+        FrameUpdateVariables.InitializeSpeeds(20, 20);
         return it;
     }
 
@@ -120,6 +121,23 @@ public class WeatherTests
         game.Until(() => isClear);
     }
 
+    /// The picture behind the page of a lost ride does not rain, so nobody hears rain.
+    [Fact]
+    public void The_weather_stays_while_the_horse_stands()
+    {
+        using var game = Start();
+        var weather = Make();
+        weather.UpdateWeatherFrequencyValues(new Dictionary<string, WeatherFrequency> { ["FINE"] = new(new(5, 5), new()) });
+        weather.StartWeather(true);
+        game.Seconds(1);
+        weather.UpdateWeatherFrequencyValues(new Dictionary<string, WeatherFrequency> { ["RAIN"] = new(new(5, 5), new()) });
+        FrameUpdateVariables.InitializeSpeeds(0, 0);
+        game.Seconds(20);
+        Assert.Equal("FINE", weather.CurrentWeatherId.Value);
+        FrameUpdateVariables.InitializeSpeeds(20, 20);
+        game.Until(() => weather.CurrentWeatherId.Value == "RAIN", 20);
+    }
+
     [Theory]
     [InlineData(0, eTimeOfDay.SUNRISE, 0)]
     [InlineData(200, eTimeOfDay.DAY, 0)]
@@ -153,6 +171,18 @@ public class WeatherTests
         weather.BeginAt(0.7f);                                                            // the same hour
         game.Seconds(0.3f);
         Assert.False(weather.IsDayTransitioning);
+    }
+
+    [Fact]
+    public void Mist_is_thick_on_weak_machines_too()
+    {
+        using var game = Start();
+        Benchmark.Pretend(0);
+        var air = new Node("Air").Add<FogController>();
+        float clear = Surroundings.FogEnd;
+        air.BeginFade(2 * FogController.DEFAULT_FOG_DENSITY, FogController.DEFAULT_FOG_COLOR);
+        air.OnFadeUpdate(1);
+        Assert.Equal(clear / 2, Surroundings.FogEnd, 0.1f);
     }
 
     [Fact]

@@ -49,7 +49,7 @@ public class DrawingTests
         quad.Material.Set("_Color", Blue);
         Host.KeepPicture();
         Texture? taken = null;
-        Drawing.Take(it => taken = it);
+        Shots.Take(it => taken = it);
         photo.Take();
         Assert.Equal(new(0, 0, 255), taken!.Pixels[100 * 320 + 160]);
     }

@@ -5,6 +5,14 @@ namespace Velmora.Tests.Pictures;
 
 public class AtlasTests
 {
+    /// The lanterns that wait for a horse after its ride, for one.
+    [Fact]
+    public void A_picture_that_comes_while_a_scene_plays_is_painted()
+    {
+        using var game = Headless.Start(options => options.Stage = StageModule.Of(typeof(Velmora.Stage.Ui).Assembly, starts: false));
+        Assert.NotNull(Velmora.Stage.Ui.Picture(new("Playing"), "Picture", "Home").MeshRenderer.Mesh);
+    }
+
     /// What fills its cell on purpose: faces that are one plain shape, pieces that others are put against, and heads that look out of the leaves.
     static bool FillsItsCell(string path, string name) => name is "Round" or "Pill" or "Line" or "Field" or "Fringe"
         || name.StartsWith("Flat", StringComparison.Ordinal) || name.StartsWith("Key", StringComparison.Ordinal) || name.StartsWith("Bar", StringComparison.Ordinal)

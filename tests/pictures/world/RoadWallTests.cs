@@ -5,9 +5,9 @@ namespace Velmora.Tests.Pictures;
 
 public class RoadWallTests
 {
-    /// A wet road mirrors the sky. The wall of a gap would look like a pane of glass.
+    /// A wet road mirrors the sky. One that climbs would look like a lake, and the wall of a gap like a pane of glass.
     [Fact]
-    public void Rain_leaves_the_wall_of_a_gap_as_dark_as_earth()
+    public void Rain_leaves_earth_on_a_hill_and_the_wall_of_a_gap_as_dark_as_earth()
     {
         using var photo = new Photo();
         var wall = Photo.Quad("Velmora/Road", new(1, 1, 1));
@@ -23,7 +23,7 @@ public class RoadWallTests
             return Photo.At(photo.Take(), 0, 0).G;
         }
         const byte Road = 96, Cliff = 255;
-        Assert.InRange(Light(Road), 200, 255);
+        Assert.InRange(Light(Road), 80, 150);
         Assert.InRange(Light(Cliff), 1, 100);
     }
 }

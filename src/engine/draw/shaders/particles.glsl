@@ -1,10 +1,11 @@
-// Soft round lights and puffs. _Glow 0 covers what is behind, 1 adds to it; _Lit 1 is dust, which is dark at night. For pictures take "sprite" or "glow".
+// Soft round lights and puffs. _Glow 0 covers what is behind, 1 adds to it; _Lit 1 is dust, which is dark at night, _Leaf 1 a leaf. For pictures take "sprite" or "glow".
 name particles
 color _Color 1 1 1 1
 fades _Color
 number _Glow 0
 number _Lit 0
 number _Near 2
+number _Leaf 0
 corners _Color _Glow
 blend premultiplied
 cull none
@@ -26,5 +27,6 @@ void main() {
 in vec4 c; in vec2 u; out vec4 o;
 void main() {
     float f = max(0., 1. - dot(u, u)); f *= f;
+    if (_Leaf > 0.) f = smoothstep(0., .15, .5 * (1. - u.y * u.y) - abs(u.x));
     o = c * f;
 }

@@ -2,6 +2,7 @@ using Vorel.Json;
 using Vorel.Networking;
 using Vorel.Patterns.Singleton;
 using Vorel.Projects;
+using Vorel.VorelNetwork;
 
 namespace Vorel.Configurations;
 
@@ -177,6 +178,7 @@ public partial class DataServerClient : SingletonComponent<DataServerClient>
         string address = _serverUrl;
         if (_parameters.Count > 0) address += "query?" + string.Join('&', _parameters.Select(it => $"{it.Key}={Uri.EscapeDataString(it.Value)}"));
         address += $"&{ParameterKeys.QueryParameterKey}=" + Uri.EscapeDataString(VorelJson.JSONEncode(keys, false, false)!.Replace(" ", ""));
+        if (!HouseNetwork.MayTellSecrets(address)) return address;                        // what is added names the player
         foreach (var provider in _parameterProviders)
             if (!string.IsNullOrEmpty(provider.Key) && provider.Value is { } value) address += $"&{provider.Key}={value}";
         return address;

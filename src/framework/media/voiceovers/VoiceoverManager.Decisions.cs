@@ -34,6 +34,12 @@ public sealed partial class VoiceoverManager
         if (it.Resource is RandomVoiceover random) random.Current = random.Next;
         if (it.Resource?.AudioClip == null)
         {
+            if (it.Resource is VoiceoverSequence { IsCurrentLast: false } story)          // it goes on without the part that nobody has recorded
+            {
+                story.CurrentIndex++;
+                StartVoiceover(it);
+                return;
+            }
             // A group may have nothing to say just now.
             if (it.Resource is not VoiceoverResourceCollection) Log.Warning($"The voiceover \"{it.Resource?.Name}\" has no clip");
             IgnoreVoiceover(it);
@@ -99,9 +105,9 @@ public sealed partial class VoiceoverManager
         if (it.Resource is VoiceoverSequence sequence)
         {
             if (sequence.IsCurrentLast) _cachedVoiceovers.Remove(sequence);
-            else if (!isStopRequested && sequence.Next is { } next)
+            else if (!isStopRequested)
             {
-                sequence.Current = next;
+                sequence.CurrentIndex++;
                 ProcessVoiceover(it);
                 return;
             }

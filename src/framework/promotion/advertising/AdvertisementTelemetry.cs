@@ -107,7 +107,7 @@ public static class AdExtensions
 
     /// <summary>A name that is none of the types gives None.</summary>
     public static AdConfig.AdType AdType(this AdConfig.AdEntry entry) =>
-        Enum.TryParse(entry.Type, out AdConfig.AdType type) && Enum.IsDefined(type) ? type : AdConfig.AdType.None;
+        Enum.TryParse(entry.Type, out AdConfig.AdType type) && type.ToString() == entry.Type ? type : AdConfig.AdType.None;
 
     public static T ConvertTo<T>(object value)
     {

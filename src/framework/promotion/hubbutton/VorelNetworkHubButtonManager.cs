@@ -34,7 +34,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
 
     string m_ButtonTemplatePath = DEFAULT_BUTTON_TEMPLATE_PATH, m_LocationCache = "", m_TemplatePathCache = "";
     VorelNetworkHubButton? m_VorelNetworkHubButton;
-    Node? m_VorelNetworkHubButtonObject, m_ParentObject;
+    Node? m_VorelNetworkHubButtonObject, m_ParentObject, template;     // held: so each cover gets it ready, and it halts nothing when it comes
     int m_ComplexAnimationIndex = -1;
     bool m_CanShowHubButton, m_AppWasPaused, m_IsOpeningHub;
     (bool music, bool effects, bool voices) soundBefore = (true, true, true);
@@ -101,6 +101,8 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
         UseUnscaledTime = useUnscaledTime;
         m_TappedTimeoutTimer = new(TAPPED_TIMEOUT, useUnscaledTime) { OnDone = OnTappedTimeoutTimerDone };
         m_ButtonTemplatePath = DEFAULT_BUTTON_TEMPLATE_PATH;
+        template = Resources.Load<Node>(string.Format(CultureInfo.InvariantCulture, DEFAULT_BUTTON_MODULE_TEMPLATE_PATH,
+            VorelNetworkHubButtonConfiguration.Defaults.SimpleAnimation));
         Initialized = true;
     }
 
@@ -249,7 +251,8 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
 
     bool TryCreateVorelNetworkHubButton()
     {
-        if (Resources.Load<Node>(m_ButtonTemplatePath) is not { } template) return false;
+        if (Resources.Load<Node>(m_ButtonTemplatePath) is not { } found) return false;
+        template = found;
         m_VorelNetworkHubButtonObject = Copy(template, m_ParentObject ?? Node);
         m_VorelNetworkHubButton = m_VorelNetworkHubButtonObject.Find<VorelNetworkHubButton>(inactive: true);
         if (m_VorelNetworkHubButton is not { } button) return true;

@@ -34,9 +34,8 @@ public static class HouseNetwork
     /// <summary>What the game brings along for an address that names no real host.</summary>
     public static Texture? BuiltInPicture(Uri page) => IsBuiltIn(page) ? Resources.Load<Texture>(PicturePath + NameOf(page)) : null;
 
-    /// <summary>The film for an address. Only the game's own can be shown: the engine acts them.</summary>
-    public static Video? BuiltInFilm(string address) =>
-        IsPage(address, out var page) && IsBuiltIn(page) ? Resources.Load<Video>(FilmPath + NameOf(page)) : null;
+    /// <summary>The game's own film of that name, whatever host the settings name: the engine acts its films and can play no others.</summary>
+    public static Video? BuiltInFilm(string address) => IsPage(address, out var page) ? Resources.Load<Video>(FilmPath + NameOf(page)) : null;
 
     static string NameOf(Uri page) => Path.GetFileNameWithoutExtension(page.LocalPath);
 

@@ -140,7 +140,7 @@ public sealed partial class FlowManager
     IEnumerator Fetch(Step step, ViewNode target)
     {
         var action = step.Action;
-        yield return LoadScene(target.Name!, step.Mode, isSoon: _viewStack.Count > 0 || action.Loading);
+        yield return LoadScene(target.Name!, step.Mode, isSoon: _viewStack.Count > 0 || action.Loading, isInView: action.Popup && !isCovered);
         step.IsLoaded = true;
 
         var view = FindLoadedView(target.Name!);
@@ -214,11 +214,11 @@ public sealed partial class FlowManager
         isWaking = false;
     }
 
-    static object? LoadScene(string name, LoadingMode mode, bool isSoon)
+    static object? LoadScene(string name, LoadingMode mode, bool isSoon, bool isInView)
     {
         try
         {
-            if (isSoon) return Scenes.Load(name, mode == LoadingMode.Additive);
+            if (isSoon) return Scenes.Load(name, mode == LoadingMode.Additive, isInView);
             Scenes.LoadNow(name, mode == LoadingMode.Additive);
         }
         catch (Exception error)

@@ -3,6 +3,7 @@ namespace Vorel.UI.Components.Text;
 /// <summary>A paragraph laid out word by word. In its text "/word" begins a new line, "^" indents, "@" makes a word bold, "#3" places a picture.</summary>
 public class TextArea : Component
 {
+    public const int MultipleSpacesCount = 10;
     const int Indentation = 4;                                      // spaces
     static readonly Property top = "_PositionTop", bottom = "_PositionBottom";
 
@@ -10,6 +11,10 @@ public class TextArea : Component
     [Stored] public float CharacterSize = 1;
     [Stored] public Color LetterColor = new(0, 0, 0, 1);
     [Stored] public float LineHeight = 50;
+
+    /// <summary>Scenes may hold these two; the layout does without them.</summary>
+    [Stored] public bool UseMultipleSpaces;
+    [Stored] public Color TextColor = new(0, 0, 0, 1);
     [Stored] public Vector3 BoldTextOffset;
     [Stored] public List<Node> TextObjects = [];
     [Stored] public bool ShouldAlignCenter;

@@ -19,7 +19,7 @@ struct Drag
 
     /// <summary>Where a touch lies on the interface plane.</summary>
     public static Vector2 Place(TouchEvent evt) =>
-        CameraManager.Instance.GUICamera is { } camera ? evt.Position * (2 * camera.Size / Host.Height) : evt.Position;
+        CameraManager.Instance.GUICamera?.FromScreen(new(evt.Position, 0)) is { } place ? new(place.X, place.Y) : evt.Position;
 
     public void Begin(Vector2 position)
     {

@@ -1,4 +1,5 @@
 using Vorel.Audio;
+using Vorel.Flow;
 using Vorel.Patterns.Observer;
 using Vorel.Sprites;
 using Vorel.TouchInput;
@@ -24,12 +25,28 @@ public class ArmourLegend : Subject, ITouchable
     readonly List<VorelSprite> m_ArmourIconsEquiped = [];
     TouchableComponent? m_TouchableComponent;
     Vector3 m_CurrentScale = Vector3.One;
-    bool m_IsShowing, m_IsEnabled, m_ScalingIcons;
+    bool m_IsEnabled, m_ScalingIcons;
     double nextWords;
     Action? m_OnScaleUpDone, m_OnScaleDownBegin;
 
     /// <summary>Somebody has looked at it.</summary>
     public bool IsKnown { get; private set; }
+
+    // Meanwhile the back key folds it up instead of leading home.
+    bool IsShowing
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            if (FlowManager.Current is not { } flow) return;
+            if (value) flow.BackButtonReleased += FoldUp;
+            else flow.BackButtonReleased -= FoldUp;
+        }
+    }
+
+    void FoldUp() => IsShowing = false;
 
     public Action? OnScaleUpDone { set => m_OnScaleUpDone = value; }
     public Action? OnScaleDownBegin { set => m_OnScaleDownBegin = value; }
@@ -45,7 +62,7 @@ public class ArmourLegend : Subject, ITouchable
             float x = m_FootnoteRenderer.Node.Position.X - m_FootnoteRenderer.Bounds.Size.X / 2 + ASTERISK_OFFSET - m_FootnoteAsterisk.Bounds.Size.X / 2;
             m_FootnoteAsterisk.Node.Position = m_FootnoteAsterisk.Node.Position with { X = x };
         }
-        m_IsShowing = false;
+        IsShowing = false;
     }
 
     protected override void OnFirstFrame()
@@ -58,13 +75,14 @@ public class ArmourLegend : Subject, ITouchable
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
+        FoldUp();
         m_TouchableComponent?.UnregisterTouchComponent();
     }
 
     public void SetEnabled(bool isEnabled)
     {
         m_IsEnabled = isEnabled;
-        if (!isEnabled) m_IsShowing = false;
+        if (!isEnabled) IsShowing = false;
     }
 
     public void NewArmourEquiped(List<string> spriteNames)
@@ -88,13 +106,13 @@ public class ArmourLegend : Subject, ITouchable
     public virtual bool OnTouchBegan(TouchEvent touch)
     {
         if (!m_IsEnabled) return false;
-        if (m_HoldToShow) m_IsShowing = true;
+        if (m_HoldToShow) IsShowing = true;
         else if (m_ShowOnTouchDown)
         {
-            m_IsShowing = !m_IsShowing;
+            IsShowing = !IsShowing;
             AudioManager.Instance.PlaySFX(m_TapSFX);
         }
-        if (m_IsShowing) Explain();
+        if (IsShowing) Explain();
         return true;
     }
 
@@ -116,7 +134,7 @@ public class ArmourLegend : Subject, ITouchable
 
     public virtual void OnTouchEnded(TouchEvent touch)
     {
-        if (m_HoldToShow) m_IsShowing = false;
+        if (m_HoldToShow) IsShowing = false;
     }
 
     public virtual void OnTouchMoved(TouchEvent touch) { }
@@ -124,8 +142,8 @@ public class ArmourLegend : Subject, ITouchable
     protected override void OnFrame()
     {
         if (m_LegendPanel == null) return;
-        if (m_CurrentScale.X >= 1 && !m_HoldToShow && IsTouchedElsewhere()) m_IsShowing = false;
-        if (m_IsShowing && m_CurrentScale.X < 1)
+        if (m_CurrentScale.X >= 1 && !m_HoldToShow && IsTouchedElsewhere()) IsShowing = false;
+        if (IsShowing && m_CurrentScale.X < 1)
         {
             Scale(MathF.Min(1, m_CurrentScale.X + Time.Delta * SCALE_SPEED));
             if (m_CurrentScale.X < 1 || m_ScalingIcons) return;
@@ -133,7 +151,7 @@ public class ArmourLegend : Subject, ITouchable
             m_OnScaleUpDone?.Invoke();
             PulseArmourIcon();
         }
-        else if (!m_IsShowing && m_CurrentScale.X > 0)
+        else if (!IsShowing && m_CurrentScale.X > 0)
         {
             if (m_ScalingIcons)
             {

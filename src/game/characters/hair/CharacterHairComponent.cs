@@ -24,7 +24,7 @@ public partial class CharacterHairComponent : Component, IPausable
     float? m_DampingOnPause;
 
     public Hair Cloth => m_Cloth ??= Node.Get<Hair>()!;
-    public Node RootBone => m_RootBone != null ? m_RootBone : Node;
+    public Node RootBone => m_RootBone ??= Node.Get<SkinRenderer>()?.RootBone ?? Node;
     public float MaxDistanceModifier { get => m_MaxDistanceModifier; set => m_MaxDistanceModifier = value; }
     public Mesh? ClothMesh => m_ClothMesh;
 
@@ -34,7 +34,6 @@ public partial class CharacterHairComponent : Component, IPausable
     /// <summary>Gets the hair ready for play.</summary>
     public bool Initialize()
     {
-        if (Node.Get<SkinRenderer>()?.RootBone is { } root) m_RootBone = root;
         ScaleReach(m_MaxDistanceModifier);
         Cloth.Enabled = true;
         return true;

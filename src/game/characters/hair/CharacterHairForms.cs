@@ -62,4 +62,12 @@ public class StableCharacterHair : CharacterHair
     {
         if (!m_IgnoreModfier) hairComponent.ScaleReach(MAX_DIST_MODIFIER);
     }
+
+    /// <summary>It hangs still, but stays: the brush looks for its points.</summary>
+    public override void LowEndAndroidOptimization()
+    {
+        foreach (var cloth in m_ClothComponents) cloth.Enabled = false;
+        m_HairComponents.Clear();
+        m_ClothComponents.Clear();
+    }
 }

@@ -72,7 +72,7 @@ public sealed class Jockey : Component
                 if (item.IsColliderEnabled && item.Node.Position.Z - here is > 6 and < 34) treats[LaneOf(item.LaneOffset)]++;
     }
 
-    static int LaneOf(float offset) => Math.Clamp((int)MathF.Round(offset / PathMeshGenerator.LANE_TO_LANE_DISTANCE) + 1, 0, Lanes - 1);
+    static int LaneOf(float offset) => Math.Clamp(PathItemGenerator.GetLane(offset), 0, Lanes - 1);
 
     void See(LethalObstacle obstacle)
     {

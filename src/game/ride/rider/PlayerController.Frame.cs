@@ -29,7 +29,7 @@ public sealed partial class PlayerController
         if (m_Behaviour == null) return;
         Slide();
         Fall();
-        if (IsFallingShort) LeapOverGap();
+        LeapOn();
         m_TimeBetweenLaneChanges += Time.Delta;
         m_MovementAnchor.LocalPosition = m_MovementAnchor.LocalPosition with
         {

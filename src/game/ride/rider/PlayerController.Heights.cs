@@ -10,6 +10,7 @@ public sealed partial class PlayerController
     public const float LEAST_DROP = 0.01f;                // a horse that stands is moved by rounding alone: it must not sink into the road
     const float Idle = -1, TakeOff = 0.1f, JustLanded = 0.15f, HopVelocity = 6;
     const float Deep = 3, GapAhead = 3, Widest = 40, Beyond = 2, Shallow = 1, Low = 0.2f;
+    const float TimeToJump = 0.4f;                        // again, after a landing
 
     [Stored] public float m_LaneHeightChangeSpeed = 10;
 
@@ -71,11 +72,11 @@ public sealed partial class PlayerController
     bool IsComingDown => IsJumping && m_UpwardsVelocity + 2 * DEFAULT_GRAVITY * m_TotalJumpTime < 0;
 
     /// <summary>Right before a gap, or where a jump would end in one, the winner leaps to the far side; so does who jumped too early.</summary>
-    public bool LeapOverGap()
+    public bool LeapOverGap(float ahead = GapAhead)
     {
         float way = 0;
         if (IsFlying || IsFalling || IsJumping && !(IsComingDown && IsLandingSoon)) return false;
-        while (way < GapAhead && !IsGap(way)) way++;
+        while (way < ahead && !IsGap(way)) way++;
         if (!IsGap(way)) return false;
         while (way < Widest && IsGap(way)) way++;
         way += Beyond;
@@ -103,8 +104,15 @@ public sealed partial class PlayerController
     // Before the frame that would set it down.
     bool IsLandingSoon => HeightOfJump(m_TotalJumpTime + 2 * Time.Delta) < Road + Low;
 
-    // Who jumped too early comes down in a gap. A little below its far edge the horse still gets up there.
-    bool IsFallingShort => IsComingDown && IsGap(FrameUpdateVariables.Speed * (TimeOfJump(Road - Shallow) - m_TotalJumpTime - Time.Delta), Shallow);
+    // Who jumped too early comes down in a gap, or so near to it that nobody could jump again. A little below its far edge the horse still gets up there.
+    void LeapOn()
+    {
+        if (!IsComingDown) return;
+        float speed = FrameUpdateVariables.Speed, way = speed * (TimeOfJump(Road - Shallow) - m_TotalJumpTime - Time.Delta), sight = speed * TimeToJump;
+        bool isShort = IsGap(way, Shallow);
+        for (float end = way + sight; way < end && !isShort; way++) isShort = IsGap(way);
+        if (isShort) LeapOverGap(GapAhead + sight);
+    }
 
     float HeightOfJump(float time) => m_StartHeight + m_UpwardsVelocity * time + DEFAULT_GRAVITY * time * time;
 

@@ -13,8 +13,8 @@ public sealed partial class PlayerController
     float m_TimeBetweenLaneChanges = LANE_CHANGE_COOL_DOWN * 2;
 
     public float LanePositionOffset => m_TargetPosition.X;
-    public int TargetLaneIndex => IndexOf(m_LaneInterpolation.IsInterpolating ? m_LaneInterpolation.TargetValue : m_TargetPosition.X);
-    public int StartingLaneIndex => IndexOf(m_LaneInterpolation.StartValue);
+    public int TargetLaneIndex => PathItemGenerator.GetLane(m_LaneInterpolation.IsInterpolating ? m_LaneInterpolation.TargetValue : m_TargetPosition.X);
+    public int StartingLaneIndex => PathItemGenerator.GetLane(m_LaneInterpolation.StartValue);
 
     /// <summary>Between two lanes on the way from one to the other.</summary>
     public float CurrentLaneIndex
@@ -26,8 +26,6 @@ public sealed partial class PlayerController
             return start + Math.Sign(target - start) * ClimbRatio(m_TargetPosition.Y >= m_CurrentLaneHeightOffset.Y);
         }
     }
-
-    static int IndexOf(float offset) => (int)MathF.Round(offset / LaneDistance) + 1;
 
     // Up quickly, down late: the horse never sinks into the higher lane.
     float ClimbRatio(bool isUp) => Math.Clamp(InterpolateValue.GetValue(isUp
@@ -46,7 +44,7 @@ public sealed partial class PlayerController
     void UpdateTargetPosition(float offset)
     {
         float[] heights = FrameUpdateVariables.CenteredPositionLaneHeights;
-        int lane = IndexOf(m_TargetPosition.X + offset);
+        int lane = PathItemGenerator.GetLane(m_TargetPosition.X + offset);
         float ground = lane >= 0 && lane < heights.Length ? heights[lane] : 0;
         float own = Node.Position.Y - FrameUpdateVariables.CenteredPosition.Y;
         if (ground <= own || ground - own <= MAX_ALLOWABLE_ELEVATION_FOR_LANE_CHANGE) m_TargetPosition.X += offset;

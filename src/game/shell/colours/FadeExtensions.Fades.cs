@@ -30,7 +30,7 @@ public static partial class FadeExtensions
         if (renderer is WorldText text && text != null && text.SharedMaterial?.Has(mainColor) != true)      // words carry their colour themselves
         {
             Color from = text.Color, to = target(from);
-            return Steps(time, t => text.Color = Mix(from, to, t), onComplete);
+            return Steps(time, t => text.Color = Color.Mix(from, to, t), onComplete);
         }
         if (renderer == null || renderer.SharedMaterial is not { } shared || !shared.Has(mainColor)) return null;
         var material = renderer.Material;
@@ -67,7 +67,7 @@ public static partial class FadeExtensions
         var start = sprite.Color;
         return Steps(time, t =>
         {
-            sprite?.Color = Mix(start, start with { A = targetAlpha }, t);
+            sprite?.Color = Color.Mix(start, start with { A = targetAlpha }, t);
         }, onComplete);
     });
 
@@ -79,7 +79,7 @@ public static partial class FadeExtensions
         {
             for (int i = 0; i < sprites.Count; i++)
                 if (sprites[i] is { } sprite)
-                    sprite.Color = Mix(starts[i], (t >= 1 ? starts[i] : sprite.Color) with { A = targetAlpha }, t);
+                    sprite.Color = Color.Mix(starts[i], (t >= 1 ? starts[i] : sprite.Color) with { A = targetAlpha }, t);
         }, onComplete);
     });
 
@@ -92,8 +92,8 @@ public static partial class FadeExtensions
         return Steps(time, t =>
         {
             if (label == null) return;
-            label.Color = Mix(face, face with { A = alpha }, t);
-            material?.Set(underlayColor, Mix(under, under with { A = alpha }, t));
+            label.Color = Color.Mix(face, face with { A = alpha }, t);
+            material?.Set(underlayColor, Color.Mix(under, under with { A = alpha }, t));
         }, onComplete);
     });
 
@@ -123,7 +123,7 @@ public static partial class FadeExtensions
     }
 
     public static void AdjustColor(Material? material, Color startColor, Color targetColor, float ratio) =>
-        material?.Set(mainColor, Mix(startColor, targetColor, ratio));
+        material?.Set(mainColor, Color.Mix(startColor, targetColor, Math.Clamp(ratio, 0, 1)));
 
     public static void AdjustColor(Material? material, Color[] colors, float ratio) => AdjustColor(material, colors[0], colors[1], ratio);
 
@@ -149,11 +149,5 @@ public static partial class FadeExtensions
         }
         set(1);
         onComplete?.Invoke();
-    }
-
-    static Color Mix(Color a, Color b, float t)
-    {
-        t = Math.Clamp(t, 0, 1);
-        return new(a.R + (b.R - a.R) * t, a.G + (b.G - a.G) * t, a.B + (b.B - a.B) * t, a.A + (b.A - a.A) * t);
     }
 }

@@ -101,7 +101,7 @@ public class RendererCollection : Component
     public void LerpToTargetColor(Color target, float ratio)
     {
         foreach (var copy in m_DuplicateMaterialValues)
-            if (StillExists(copy)) Lerp(copy, Mix(BaseOf(copy), target, m_ColorChangeRatio), ratio);
+            if (StillExists(copy)) Lerp(copy, Color.Mix(BaseOf(copy), target, m_ColorChangeRatio), ratio);
         CleanNullDuplicates();
     }
 
@@ -116,12 +116,9 @@ public class RendererCollection : Component
 
     void Lerp(Material copy, Color target, float ratio)
     {
-        var mixed = Mix(m_FadeStartMaterialColors.TryGetValue(copy, out var start) ? start : new(1, 1, 1), target, ratio);
+        var mixed = Color.Mix(m_FadeStartMaterialColors.TryGetValue(copy, out var start) ? start : new(1, 1, 1), target, ratio);
         copy.Set(color, m_PreserveAlpha ? mixed with { A = copy.Color(color).A } : mixed);
     }
-
-    // Not clamped: a ratio beyond 1 goes beyond the target.
-    static Color Mix(Color a, Color b, float t) => new(a.R + (b.R - a.R) * t, a.G + (b.G - a.G) * t, a.B + (b.B - a.B) * t, a.A + (b.A - a.A) * t);
 
     protected bool StillExists(Material copy)
     {

@@ -108,8 +108,8 @@ sealed class BrushTrails : StageModule
             it.Gravity = look.Fall;
             it.Velocity = V(0, 0.2f, -3.4f);
             it.OverTime = rate;
-            (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(look.Low)))), new((0, Ink(Hex(look.High)))));
-            it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.12f, new(1, 1, 1)), (0.6f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+            it.Tint(look.Low, look.High);
+            it.Fade(0.12f, 0.6f);
             it.SizeOverLife = new((0, 0.4f), (0.25f, 1), (1, 0.5f));
             it.SharedMaterial = paint;
             return it;

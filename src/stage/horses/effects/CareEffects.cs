@@ -88,7 +88,7 @@ sealed class CareEffects : StageModule
             it.StartSize = size;
             it.Gravity = -0.02f;
             (it.StartAngle, it.Spin) = (Amount.Between(0, 360), Amount.Between(-30, 30));
-            (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
+            it.Tint(low, high);
             it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.15f, new(1, 1, 1, 0.95f)), (0.5f, new(1, 1, 1, 0.8f)), (1, new(1, 1, 1, 0)));
             it.SizeOverLife = new((0, 0.5f), (0.4f, 1), (1, 1.25f));
             it.SharedMaterial = BrushTrails.Paint(spark);

@@ -88,8 +88,8 @@ sealed class FairyTemplates : StageModule
         trail.Radius = 0.03f;
         trail.Gravity = 0.02f;
         trail.Most = 60;
-        (trail.ColorLow, trail.ColorHigh) = (new((0, Ink(Hex(0xFFE27A)))), new((0, Ink(Hex(0xFFB8E0)))));
-        trail.ColorOverLife = new((0, new(1, 1, 1)), (0.6f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        trail.Tint(0xFFE27A, 0xFFB8E0);
+        trail.Fade(0.6f);
         trail.SharedMaterial = Ripples.Light(Spark);
         trail.PlaysAtStart = false;
     }

@@ -13,6 +13,7 @@ sealed class Songbirds : Component
     [Stored] public List<Vector3> m_Perches = [];
     [Stored] public List<Sound> m_Songs = [];
     Bird[] birds = [];
+    float stay;
 
     struct Bird
     {
@@ -48,6 +49,7 @@ sealed class Songbirds : Component
 
     protected override void OnFrame()
     {
+        stay += Time.Delta;
         for (int i = 0; i < birds.Length; i++) Live(i, ref birds[i]);
     }
 
@@ -78,13 +80,13 @@ sealed class Songbirds : Component
         }
     }
 
-    // While somebody speaks they listen; then they answer one after the other.
+    // While somebody speaks they listen; then they answer one after the other. Whoever stays for long hears them less often.
     void Sing(int i, ref Bird it)
     {
         bool isSinging = it.Song < 0;
         if (!isSinging && VoiceoverManager.Instance.IsPlaying) it.Song = Answer * (i + 1);
         it.Song -= Time.Delta;
-        if (it.Song < -SongTime) it.Song = Dice.Range(4f, 11);
+        if (it.Song < -SongTime) it.Song = Dice.Range(4f, 11) * MathF.Min(4, 1 + stay / 60);
         if (!isSinging && it.Song < 0 && FlowManager.Current?.CurrentView is TreetopView) AudioManager.Instance.PlaySFX(m_Songs[i % m_Songs.Count]);
     }
 

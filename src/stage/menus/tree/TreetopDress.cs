@@ -67,10 +67,9 @@ sealed class TreetopDress : StageModule
         (it.StartAngle, it.Spin) = (Amount.Between(0, 360), Amount.Between(-60, 60));
         it.StartsWarm = true;
         it.Most = 90;
-        (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
-        it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.1f, new(1, 1, 1)), (0.8f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
-        it.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Petals" };
-        it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(PetalPicture.Path));
+        it.Tint(low, high);
+        it.Fade(0.1f, 0.8f);
+        it.SharedMaterial = PetalPicture.Material("Petals");
         return it;
     }
 

@@ -86,8 +86,8 @@ static class TreetopFeast
         sparks.StartSpeed = 0.4f;
         sparks.Gravity = 0.05f;
         sparks.Most = 60;
-        (sparks.ColorLow, sparks.ColorHigh) = (new((0, Ink(ink))), new((0, Ink(Hex(0xFFF6D0)))));
-        sparks.ColorOverLife = new((0, new(1, 1, 1)), (0.5f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        sparks.Tint(ink, Hex(0xFFF6D0));
+        sparks.Fade(0.5f);
         sparks.SharedMaterial = Ripples.Light("Textures/Sparks/Star");
         return it;
     }
@@ -105,9 +105,8 @@ static class TreetopFeast
         petals.StartSpeed = Amount.Between(0.4f, 1.3f);
         petals.StartAngle = Amount.Between(0, 360);
         petals.Spin = Amount.Between(-120, 120);
-        (petals.ColorLow, petals.ColorHigh) = (new((0, Ink(ink))), new((0, Ink(Mix(ink, Vector3.One, 0.5f)))));
-        petals.SharedMaterial = new Material(Shader.Find("sprite")!) { Name = "Petals" };
-        petals.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(PetalPicture.Path));
+        petals.Tint(ink, Mix(ink, Vector3.One, 0.5f));
+        petals.SharedMaterial = PetalPicture.Material("Petals");
         return it;
     }
 

@@ -90,8 +90,8 @@ sealed class Games
         bits.StartSpeed = 0.05f;
         bits.StartSize = Amount.Between(0.07f, 0.13f);
         (bits.StartAngle, bits.Spin) = (Amount.Between(0, 360), Amount.Between(-160, 160));
-        (bits.ColorLow, bits.ColorHigh) = (new((0, Ink(Hex(0xE0A840)))), new((0, Ink(Hex(0xFFE9A0)))));
-        bits.ColorOverLife = new((0, new(1, 1, 1)), (0.8f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        bits.Tint(0xE0A840, 0xFFE9A0);
+        bits.Fade(0.8f);
         bits.SharedMaterial = BrushTrails.Paint("Feather", false);
         it.m_DebrisParticles = straw.Add<GroomingDebrisTrigger>();
         straw.Active = false;

@@ -20,7 +20,8 @@ static class Sparkles
         it.StartAngle = Amount.Between(0, 360);
         it.Spin = Amount.Between(-120, 120);
         it.Bursts = [(0, count, count + count / 3)];
-        Tint(it, low, high);
+        it.Tint(low, high);
+        it.Fade(0.6f);
         it.SizeOverLife = new((0, 0.4f), (0.25f, 1), (1, 0.2f));
         it.SharedMaterial = BrushTrails.Paint(spark);
         return it;
@@ -51,16 +52,11 @@ static class Sparkles
         it.StartSize = Amount.Between(size * 0.5f, size * 1.2f);
         (it.StartAngle, it.Spin) = fall < 0 ? (Amount.Between(-25, 25), 0) : (Amount.Between(0, 360), Amount.Between(-90, 90));          // what rises stays upright
         it.Velocity = V(0, -fall, 0);
-        Tint(it, low, high);
+        it.Tint(low, high);
+        it.Fade(0.6f);
         it.SizeOverLife = new((0, 0.3f), (0.2f, 1), (1, 0.4f));
         it.SharedMaterial = BrushTrails.Paint(spark, glows);
         return it;
-    }
-
-    static void Tint(Particles it, int low, int high)
-    {
-        (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(low)))), new((0, Ink(Hex(high)))));
-        it.ColorOverLife = new((0, new(1, 1, 1)), (0.6f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
     }
 }
 

@@ -50,7 +50,7 @@ sealed class HorseThings : StageModule
     {
         using var ring = Brush.Circle(0, 0, HeadRadius);
         Brush.Shadow(canvas, ring, 5, 3);
-        using var gold = Brush.Down(-HeadRadius, HeadRadius, (0, Brush.Ink(0xFFF0B0)), (0.5f, Brush.Ink(Brush.Gold)), (1, Brush.Ink(0xC9822A)));
+        using var gold = Brush.Golden(-HeadRadius, HeadRadius);
         canvas.DrawPath(ring, gold);
         using var sky = Brush.Round(0, -6, 36, (0, Brush.Ink(0xF4FBFF)), (1, Brush.Ink(0xA8DCEC)));
         canvas.DrawCircle(0, 0, HeadRadius * 0.87f, sky);

@@ -29,8 +29,8 @@ static class StablePieces
             Icons.Draw(canvas, "check", 0, 0, 18, 0xFFFFFF, 0xFFFFFF, 0.5f);
             Icons.Draw(canvas, "check", 0, 0, 13, 0x8CE070, 0x3FA040, 0);
         });
-        atlas.Add("MoodEmpty", bar + 36, 86, canvas => Mood(canvas, false));
-        atlas.Add("MoodFull", bar + 36, 86, canvas => Mood(canvas, true));
+        atlas.Add("MoodEmpty", bar + 36, 86, canvas => Frames.Meter(canvas, StableAtlas.MoodWidth, isFull: false));
+        atlas.Add("MoodFull", bar + 36, 86, canvas => Frames.Meter(canvas, StableAtlas.MoodWidth, isFull: true));
         atlas.Add("MoodGlow", bar + 60, 100, canvas => Glow(canvas, 0xFFFFFF));
         atlas.Add("MoodRed", bar + 60, 100, canvas => Glow(canvas, 0xFF4A3A));
         atlas.Add("MoodGlint", bar, 20, canvas =>
@@ -139,20 +139,6 @@ static class StablePieces
     {
         Plate(canvas, new(-42, -16, 42, 16), 0xFFFAEC, 0xFBE0B0, WoodLight, 2.2f);
         Enamel.Orb(canvas, -25, 0, 10);
-    }
-
-    static void Mood(SKCanvas canvas, bool isFull)
-    {
-        const float w = StableAtlas.MoodWidth;
-        using var whole = Box(-w / 2, -22, w, 44, 22);
-        Shadow(canvas, whole, 6, 5);
-        using var gold = Down(-22, 22, (0, Ink(0xFFF0B0)), (0.5f, Ink(Gold)), (1, Ink(0xC9822A)));
-        canvas.DrawPath(whole, gold);
-        using var night = Down(-17, 17, (0, Ink(0x3E2148)), (1, Ink(0x6A3F6A)));
-        canvas.DrawRoundRect(-w / 2 + 5, -17, w - 10, 34, 17, 17, night);
-        if (!isFull) return;
-        using var joy = Down(-17, 17, (0, Ink(Tone(0x7FD84A, 0.5f))), (0.5f, Ink(0x7FD84A)), (1, Ink(Tone(0x7FD84A, -0.2f))));
-        canvas.DrawRoundRect(-w / 2 + 5, -17, w - 10, 34, 17, 17, joy);
     }
 
     static void Glow(SKCanvas canvas, int ink)

@@ -20,8 +20,6 @@ sealed class Shelf
     public readonly StableScrollData FoodList;
     public readonly BoxCollider Area;
 
-    public IReadOnlyList<StableItemManager> Managers => [Brushes, Food, Decorations, Armour];
-
     public Shelf(Node scene, CameraScreenshot screenshot)
     {
         Root = new Node("Tray", scene);

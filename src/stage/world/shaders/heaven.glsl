@@ -26,8 +26,8 @@ void main() {
     u = vec2((turn + q.x * wide) / third + .5, horizon + rise * high);
     float t = clamp(u.y, 0., 1.);
     a = mix(_BotCol.rgb, _TopCol.rgb, t); b = mix(_BotCol2.rgb, _TopCol2.rgb, t);
-    clear_ = 1. - .85 * smoothstep(.0095, .017, fog.w);      // thick air hides the sky too, and mist its foot
-    foot = (u.y - .115) / (.085 + .26 * smoothstep(.0088, .0125, fog.w));
+    clear_ = 1. - .85 * smoothstep(.0095, .017, abs(fog.w));      // thick air hides the sky too, and mist its foot
+    foot = (u.y - .115) / (.085 + .26 * smoothstep(.0088, .0125, abs(fog.w)));
     gl_Position = vec4(q, 1, 1);
 }
 [fragment]

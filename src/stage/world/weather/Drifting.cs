@@ -32,8 +32,8 @@ static class Drifting
         it.PlaysAtStart = false;
         it.StartsWarm = true;
         it.SharedMaterial = new Material(Shader.Find("particles")!) { Name = name };
-        (it.ColorLow, it.ColorHigh) = (new((0, Ink(Hex(one), alpha))), new((0, Ink(Hex(other), alpha))));
-        it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.2f, new(1, 1, 1)), (0.8f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        it.Tint(one, other, alpha);
+        it.Fade(0.2f, 0.8f);
         return [new() { m_ParticleSystem = it }];
     }
 }

@@ -3,16 +3,15 @@ namespace Velmora.Stage;
 /// <summary>Something that falls or drifts: how many a second, how large, how fast, how long; streaks are drawn along their way. Drift and
 /// room are in the system's own axes: across the road, along it (less than 0 comes toward the rider), down.</summary>
 sealed record Falling(string Name, float Rate, float Size, float Speed, float Life, int Ink, float Alpha, float Streak = 0,
-    Vector3 Drift = default, Vector3 Room = default)
+    Vector3 Drift = default, Vector3 Room = default, bool IsLeaf = false)
 {
     public static Falling[] Of(string weather) => weather switch
     {
         "LIGHT_RAIN" => [Rain(380, 0.52f)],
         "RAIN" => [Rain(760, 0.62f)],
         "STORM" => [Rain(900, 0.62f)],
-        "DRY_STORM" => [new("Leaves", 60, 0.26f, 3, 4, 0xE08A4A, 0.95f, 0, V(-7, -7, 2.5f), V(34, 30, 12))],
-        "SAND_STORM" => [new("Grains", 420, 0.055f, 0.6f, 1.2f, 0xFFE4B0, 0.7f, 9, V(-19, 0, -5), V(34, 24, 9)),
-        new("Veils", 5, 5, 1, 4, 0xF0C088, 0.10f, 0, V(-7, -12, 0), V(40, 40, 8))],
+        "DRY_STORM" => [new("Leaves", 60, 0.26f, 3, 4, 0xE08A4A, 0.95f, 0, V(-7, -7, 2.5f), V(34, 30, 12), IsLeaf: true)],
+        "SAND_STORM" => [new("Grains", 420, 0.055f, 0.6f, 1.2f, 0xFFE4B0, 0.7f, 9, V(-19, 0, -5), V(34, 24, 9))],
         "SNOW" => [new("Flakes", 300, 0.13f, 3, 2.6f, 0xFFFFFF, 0.95f, 0, V(-0.8f, -2, 2), V(26, 26, 7)),
         new("LargeFlakes", 60, 0.24f, 3, 2.6f, 0xFFFFFF, 0.8f, 0, V(-1, -2, 2), V(24, 20, 7))],
         "MIST" => [new("Wisps", 3, 7, 0.3f, 7, 0xFFFFFF, 0.24f, 0, V(-0.6f, -6, 0), V(44, 60, 3))],
@@ -40,8 +39,13 @@ sealed record Falling(string Name, float Rate, float Size, float Speed, float Li
         it.PlaysAtStart = false;                                                           // the weather lets it come
         it.SharedMaterial = new Material(Shader.Find("particles")!) { Name = Name };
         it.SharedMaterial.Set("_Near", MathF.Max(2, Size * 2));
+        if (IsLeaf)
+        {
+            it.SharedMaterial.Set("_Leaf", 1);
+            (it.StartAngle, it.Spin) = (Amount.Between(0, 360), Amount.Between(-240, 240));
+        }
         it.ColorLow = it.ColorHigh = new((0, Stage.Craft.Ink(Hex(Ink), Alpha)));
-        it.ColorOverLife = new((0, new(1, 1, 1, 0)), (0.15f, new(1, 1, 1)), (0.8f, new(1, 1, 1)), (1, new(1, 1, 1, 0)));
+        it.Fade(0.15f, 0.8f);
         return it;
     }
 }

@@ -3,6 +3,12 @@ namespace Vorel.Sprites.AtlasBuilder;
 /// <summary>What an atlas is made of: source pictures, sizes, settings, and the results of the last build.</summary>
 public class VorelSpriteAtlasBuilder : Component, IStored
 {
+    public const int DefaultPvrtcExtraPadding = VorelSpriteAtlasBuildSettings.DefaultPvrtcExtraPadding,
+        DefaultMaxVerticesCount = VorelSpriteAtlasBuildSettings.DefaultMaxVerticesCount,
+        DefaultTextureMaximumSize = VorelSpriteAtlasBuildSettings.DefaultTextureMaximumSize;
+    public const float DefaultColorTolerance = VorelSpriteAtlasBuildSettings.DefaultColorTolerance,
+        DefaultAlphaTolerance = VorelSpriteAtlasBuildSettings.DefaultAlphaTolerance;
+
     [Stored] public VorelSpriteAtlasBuilderTextureListContainer _textureInfoContainer = new();
     [Stored] public List<VorelSpriteAtlasBuilderTextureListContainer> _textureGroupInfoContainers = [new()];
     [Stored] public List<AtlasBuilderResolution> _resolutions = [];
@@ -15,12 +21,12 @@ public class VorelSpriteAtlasBuilder : Component, IStored
     [Stored] public float ScaleFactor = 1;
     [Stored] public VorelSpritePackingAlgorithm PackAlgorithms = VorelSpritePackingAlgorithm.BottomLeftRule;
     [Stored] public bool UsePvrtcExtraPadding;
-    [Stored] public int PvrtcExtraPadding = VorelSpriteAtlasBuildSettings.DefaultPvrtcExtraPadding;
+    [Stored] public int PvrtcExtraPadding = DefaultPvrtcExtraPadding;
     [Stored] public bool UseDicing, NormalizeVertices;
-    [Stored] public int MaxVerticesCount = VorelSpriteAtlasBuildSettings.DefaultMaxVerticesCount;
+    [Stored] public int MaxVerticesCount = DefaultMaxVerticesCount;
     [Stored] public bool DetectIdentical;
-    [Stored] public float ColorTolerance = VorelSpriteAtlasBuildSettings.DefaultColorTolerance;
-    [Stored] public float AlphaTolerance = VorelSpriteAtlasBuildSettings.DefaultAlphaTolerance;
+    [Stored] public float ColorTolerance = DefaultColorTolerance;
+    [Stored] public float AlphaTolerance = DefaultAlphaTolerance;
     [Stored] public bool CanCreateMultipleAtlases = true;
     [Stored] public VorelSpriteTextureCompression AtlasCompression;
     [Stored] public bool AutoSyncFiles = true, UseResolutionInName = true;

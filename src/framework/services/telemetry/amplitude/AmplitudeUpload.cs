@@ -2,6 +2,7 @@ using System.Security.Cryptography;
 using System.Text;
 using Newtonsoft.Json.Linq;
 using Vorel.Utilities;
+using Vorel.VorelNetwork;
 
 namespace Vorel.Analytics.Amplitude;
 
@@ -24,7 +25,7 @@ sealed class AmplitudeUpload
     public string Key = "", Address = "";
     public string? UserId;
 
-    bool CanSend => Key.Length > 0 && Address.Length > 0;
+    bool CanSend => Key.Length > 0 && HouseNetwork.MayTellSecrets(Address);               // each event names the player
 
     public void Properties(Dictionary<string, object> properties)
     {

@@ -78,7 +78,7 @@ public class VUIToggleButton : VUIToggle
     public override void OnEnter(Tap tap)
     {
         base.OnEnter(tap);
-        Show(Look.Highlighted, false);
+        Show(IsOn ? Look.Pressed : Look.Highlighted, false);
     }
 
     public override void OnLeave(Tap tap)
@@ -90,7 +90,7 @@ public class VUIToggleButton : VUIToggle
     public override void OnSelected(bool on)
     {
         base.OnSelected(on);
-        if (on) Show(Look.Highlighted, false);
+        if (on) Show(IsOn ? Look.Pressed : Look.Highlighted, false);
         else ShowState(true);
     }
 

@@ -61,10 +61,7 @@ public class VUIToggleSwitch : VUIToggle
     public void UpdateInterpolation(float ratio)
     {
         this.ratio = ratio = Math.Clamp(ratio, 0, 1);
-        Color off = _backgroundColorInactive, on = _backgroundColorActive;
-        if (ShouldStyleBackground)
-            SetBackgroundColor(new(off.R + (on.R - off.R) * ratio, off.G + (on.G - off.G) * ratio, off.B + (on.B - off.B) * ratio,
-                off.A + (on.A - off.A) * ratio));
+        if (ShouldStyleBackground) SetBackgroundColor(Color.Mix(_backgroundColorInactive, _backgroundColorActive, ratio));
         if (_stateIndicator != null && _offPositionAnchor != null && _onPositionAnchor != null)
             _stateIndicator.Position = Vector3.Lerp(_offPositionAnchor.Position, _onPositionAnchor.Position, ratio);
     }

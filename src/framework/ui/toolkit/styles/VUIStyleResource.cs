@@ -108,8 +108,6 @@ public class VUIStyleResource : DataAsset
         if (material != null && material.Has(propertyName)) material.Set(propertyName, color);
     }
 
-    static Color Mix(Color a, Color b, float t) => new(a.R + (b.R - a.R) * t, a.G + (b.G - a.G) * t, a.B + (b.B - a.B) * t, a.A + (b.A - a.A) * t);
-
     static void Fill(ColorBlock block, Color normal, Color highlighted, Color pressed, Color disabled) =>
         (block.Normal, block.Highlighted, block.Pressed, block.Disabled) = (normal, highlighted, pressed, disabled);
 
@@ -118,10 +116,10 @@ public class VUIStyleResource : DataAsset
     {
         Color primary = _primaryColor, neutral = _neutralColor, disabled = _disabledColor, black = new(0, 0, 0);
         Color text = _textColor = _neutralColor.Invert();
-        Fill(_buttonColors, neutral, neutral, Mix(neutral, black, 0.1f), disabled);
-        Fill(_buttonTextColors, text, primary.Lighten(0.25f), primary, Mix(text, disabled, 0.5f));
-        Fill(_toggleButtonColors, neutral, neutral, Mix(neutral, primary, 0.5f), disabled);
-        Fill(_toggleButtonTextColors, primary, primary.Lighten(0.25f), text, Mix(primary, disabled, 0.5f));
+        Fill(_buttonColors, neutral, neutral, Color.Mix(neutral, black, 0.1f), disabled);
+        Fill(_buttonTextColors, text, primary.Lighten(0.25f), primary, Color.Mix(text, disabled, 0.5f));
+        Fill(_toggleButtonColors, neutral, neutral, Color.Mix(neutral, primary, 0.5f), disabled);
+        Fill(_toggleButtonTextColors, primary, primary.Lighten(0.25f), text, Color.Mix(primary, disabled, 0.5f));
         Color active = ToggleSwitchActiveColor.Darken(0.5f);
         Fill(_toggleSwitchColors, ToggleSwitchActiveColor, active, active, ToggleSwitchInactiveColor);
         FinishScheme();

@@ -150,7 +150,7 @@ public static partial class FrameUpdateVariables
         return point;
     }
 
-    static float LaneHeight(float[] from, float[] to, float ratio, float laneIndex)
+    public static float LaneHeight(float[] from, float[] to, float ratio, float laneIndex)
     {
         int lanes = Math.Min(from.Length, to.Length);
         if (!(laneIndex >= 0 && laneIndex < lanes)) return 0;
@@ -160,7 +160,8 @@ public static partial class FrameUpdateVariables
         return low + (laneIndex - lane) * (high - low);
     }
 
-    static Vector3 PointAt(float place, out int current, out int next, out float ratio)
+    /// <summary>The middle of the road at a point's index with a fraction, and the points that it lies between.</summary>
+    public static Vector3 PointAt(float place, out int current, out int next, out float ratio)
     {
         current = (int)place;
         ratio = place - current;

@@ -29,6 +29,9 @@ public partial class PathItemGenerator : Observer
     /// <summary>Sideways from the middle of the road; a lane's index may lie between two lanes.</summary>
     public static float GetLaneOffset(float laneIndex) => (laneIndex - 1) * PathMeshGenerator.LANE_TO_LANE_DISTANCE;
 
+    /// <summary>The nearest lane.</summary>
+    public static int GetLane(float laneOffset) => (int)MathF.Round(laneOffset / PathMeshGenerator.LANE_TO_LANE_DISTANCE) + 1;
+
     protected override void OnFrame()
     {
         if (PauseManager.Instance.IsPaused) return;

@@ -84,15 +84,10 @@ public class PowerupItemBurstLoopState : TimeBasedPowerupLoopState
 
     public void SpawnAtPathPoint(float pathPointIndex)
     {
-        var points = FrameUpdateVariables.PathPoints;
         var heights = FrameUpdateVariables.TotalLaneHeights;
-        if (points.Count == 0) return;
-        int i = Math.Clamp((int)MathF.Floor(pathPointIndex), 0, points.Count - 1);
-        float f = pathPointIndex - i;
-        int j = f > 0 ? Math.Min(i + 1, points.Count - 1) : i;
-        m_LastSpawnPoint = Vector3.Lerp(points[i], points[j], f);
-        float[] lanes = j < heights.Count ? new float[Math.Min(heights[i].Length, heights[j].Length)] : [];
-        for (int lane = 0; lane < lanes.Length; lane++) lanes[lane] = Maths.Lerp(heights[i][lane], heights[j][lane], f);
+        if (FrameUpdateVariables.PathPoints.Count == 0) return;
+        m_LastSpawnPoint = FrameUpdateVariables.PointAt(pathPointIndex, out int from, out int to, out float ratio);
+        float[] lanes = to < heights.Count ? [.. heights[from].Zip(heights[to], (a, b) => Maths.Lerp(a, b, ratio))] : [];
         Burst.GenerateBurst(m_LastSpawnPoint, lanes);
     }
 }

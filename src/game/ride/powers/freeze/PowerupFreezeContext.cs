@@ -10,7 +10,7 @@ public class PowerupFreezeContext : PowerupProjectileContext
     public override void GenerateProjectile()
     {
         base.GenerateProjectile();
-        for (int lane = -1; lane <= 1; lane++)
+        for (int lane = 0; lane < 3; lane++)
         {
             var shot = CreateProjectile<EffectProjectile>();
             shot?.Initialize(m_PlayerContext);
@@ -18,7 +18,7 @@ public class PowerupFreezeContext : PowerupProjectileContext
             if (shot == null) continue;
             if (m_PowerupEffect != null) shot.PowerupEffect = m_PowerupEffect;
             shot.StartMoving(FrameUpdateVariables.CenteredPosition, START_OFFSET,
-                lane * PathMeshGenerator.LANE_TO_LANE_DISTANCE, DistanceCoveredByProjectile, ProjectileSpeed);
+                PathItemGenerator.GetLaneOffset(lane), DistanceCoveredByProjectile, ProjectileSpeed);
         }
     }
 }

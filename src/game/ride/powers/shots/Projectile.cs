@@ -47,17 +47,10 @@ public abstract class Projectile : Component
     /// <summary>The place in its lane at a path point's index with a fraction.</summary>
     protected Vector3 GetPosition(float pathIndex)
     {
-        var points = FrameUpdateVariables.PathPoints;
-        if (points.Count == 0) return Node.Position;
-        int i = Math.Clamp((int)MathF.Floor(pathIndex), 0, points.Count - 1);
-        float f = pathIndex - i;
-        int j = f > 0 ? Math.Min(i + 1, points.Count - 1) : i;
-        m_OnPathPosition = Vector3.Lerp(points[i], points[j], f);
-
-        int lane = (int)MathF.Round(m_LaneOffset / PathMeshGenerator.LANE_TO_LANE_DISTANCE) + 1;
+        if (FrameUpdateVariables.PathPoints.Count == 0) return Node.Position;
+        m_OnPathPosition = FrameUpdateVariables.PointAt(pathIndex, out int from, out int to, out float ratio);
         var heights = FrameUpdateVariables.TotalLaneHeights;
-        float height = j < heights.Count && lane >= 0 && lane < heights[i].Length && lane < heights[j].Length
-            ? Maths.Lerp(heights[i][lane], heights[j][lane], f) : 0;
+        float height = to < heights.Count ? FrameUpdateVariables.LaneHeight(heights[from], heights[to], ratio, PathItemGenerator.GetLane(m_LaneOffset)) : 0;
         return m_OnPathPosition + new Vector3(m_LaneOffset, height + PathHeight, 0);
     }
 

@@ -105,12 +105,11 @@ public class RideCameraState : State
         (m_CurrentLookAtDistance, m_CurrentLookAtOffset) = (LookAtDistance, LookAtOffset);
         (m_CurrentCameraDistance, m_CurrentCameraOffset) = (CameraDistance, CameraOffset);
         (m_CurrentGlobalOffset, m_CurrentFov) = (GlobalOffset, Fov);
-        m_LookAtPosition = FrameUpdateVariables.GetPointOnPath(m_CurrentLookAtDistance, MIN_POINT_DEPTH) + m_CurrentLookAtOffset;
+        m_LookAtPosition = Anchor + Vector3.UnitZ * m_CurrentLookAtDistance + m_CurrentLookAtOffset;     // the road itself is laid afterwards
+        m_CameraDirectionCurrent = m_CameraDirectionTarget = (Anchor - m_LookAtPosition).Unit();
         Vector3 place = Anchor - m_CameraDistance * m_CameraDirectionTarget + m_CameraOffset;
         Eye.Forward = (Anchor - place).Unit();
         Eye.Position = place + m_GlobalOffset;
-        m_CameraDirectionCurrent = (Eye.Position - Anchor - m_CameraOffset - m_GlobalOffset).Unit();
-        m_CameraDirectionTarget = (Anchor - m_LookAtPosition).Unit();
     }
 
     public void CopyFrom(RideCameraState fromState)

@@ -88,7 +88,8 @@ public sealed partial class ExtraGuardianController
     float ObstacleAhead()
     {
         if (m_Context.CurrentState is not ExtraGuardianTakeOffState) return 0;
-        Contacts.Along(new(m_CharacterAnchor.Position + Vector3.UnitY * Knee, m_ForwardVector), ~0, ahead);
+        Vector3 middle = Vector3.Lerp(Node.Position, m_CharacterAnchor.Position, 1 / Aside);          // of its lane: from where it runs it looks past them
+        Contacts.Along(new(middle + Vector3.UnitY * Knee, m_ForwardVector), ~0, ahead);
         foreach (var hit in ahead)
         {
             if (hit.Distance > LeapLength / 2) break;

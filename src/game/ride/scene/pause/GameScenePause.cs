@@ -194,7 +194,7 @@ public sealed class GameScenePause : Component
     {
         if (m_GameSceneView == null || m_GameSceneView.State != ViewStateId.Opened || Flow?.CurrentView != m_GameSceneView) return;
         if (isAway) OnPause();
-        else OnResume();
+        else if (!m_ResumeTimer.IsStarted) OnResume();                                     // a window that was put away comes back and gains focus
     }
 
     protected override void OnDestroyed()

@@ -17,6 +17,11 @@ public sealed class WidescreenBars : Component
 
     public bool IsMovedIn { get; private set; }
 
+    /// <summary>How much of the picture's height the lower one takes away.</summary>
+    public float Covered => CameraManager.Current?.GUICamera is not { Size: > 0 } camera ? 0
+        : Math.Max(0, (m_BottomBar.Position.Y + m_BottomBar.LocalScale.Y / 2) / camera.Size + 1) / 2
+            * Math.Max(0, 1 - Math.Abs(m_BottomBar.Position.X) / m_BottomBar.LocalScale.X);
+
     public void Initialize(bool isFtux) => m_IsFtux = isFtux;
 
     protected override void OnFirstFrame()

@@ -22,7 +22,7 @@ public sealed class FogController : Component, ITieredOptimization
 
     public void OnFadeUpdate(float ratio)
     {
-        Surroundings.FogDensity = Maths.Lerp(m_StartDensity, m_TargetDensity, ratio);
+        Thicken(Maths.Lerp(m_StartDensity, m_TargetDensity, ratio));
         Surroundings.FogColor = new(Maths.Lerp(m_StartColor.R, m_TargetColor.R, ratio), Maths.Lerp(m_StartColor.G, m_TargetColor.G, ratio),
             Maths.Lerp(m_StartColor.B, m_TargetColor.B, ratio), Maths.Lerp(m_StartColor.A, m_TargetColor.A, ratio));
         if (m_AerialPerspective != null) m_AerialPerspective.OnFogUpdate();
@@ -32,8 +32,15 @@ public sealed class FogController : Component, ITieredOptimization
     {
         Surroundings.Fog = true;
         Surroundings.FogIsLinear = isLinear;
-        Surroundings.FogDensity = DEFAULT_FOG_DENSITY;
         Surroundings.FogColor = DEFAULT_FOG_COLOR;
+        Thicken(DEFAULT_FOG_DENSITY);
+    }
+
+    // Linear fog begins and ends where the curve does, or weak machines would have no mist.
+    static void Thicken(float density)
+    {
+        Surroundings.FogDensity = density;
+        (Surroundings.FogStart, Surroundings.FogEnd) = (0.2f / density, 1.6f / density);
     }
 
     public void HighEndOptimization() => SwitchOn(false);

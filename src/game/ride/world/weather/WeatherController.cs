@@ -92,7 +92,7 @@ public sealed partial class WeatherController : DayCycleController
     {
         base.OnLateFrame();
         if (PauseManager.Instance.IsPaused) return;
-        if (!m_IsPaused) m_WeatherTimer.Update();
+        if (!m_IsPaused && FrameUpdateVariables.IsDisplacing) m_WeatherTimer.Update();        // behind the page of a lost ride it stays as it was
         UpdateFadeRequests();
         m_FadeTimer.Update();
         m_PreviousWeatherEffect?.DayCycleUpdate(TimeOfDay, TimeOfDayRatio);

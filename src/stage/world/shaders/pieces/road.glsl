@@ -22,7 +22,7 @@ void lay() {
     c = mix(c, vec3(dot(c, vec3(.3, .6, .1))), _DesaturationRatio);
     c *= mix(vec3(1), vec3(.84, .92, 1.16), smoothstep(.16, .34, fog.b - fog.r) * _Brown);      // moonlight on brown earth would be grey,
     c *= mix(vec3(1), vec3(1.10, .97, .80), weather.x * _Brown * (1. - cliff));      // and so would wet earth in the light of rain
-    float k = fogAt(at), s = weather.y * .66, low = 1. - v.y, wet = weather.x * (.85 - .6 * cliff) * low * low * low;      // a wall no more than the land's own
+    float k = fogAt(at), s = weather.y * .66, low = 1. - v.y, wet = weather.x * min((.85 - .6 * cliff) * low * low * low, .47);      // or a hill would be a lake; a wall no more than the land's own
     vec3 l = sqrt(lit(c, mix(vec3(0, 1, 0), vec3(0, .3, -.95), cliff), 1., vec3(0, 1, 0)) + _AdditiveRatio * _Color.rgb) * (1. - k) * (1. - .22 * weather.x) * (1. - wet);
     air = fog.rgb * (k + (1. - k) * wet * 1.05) + s * l * vec3(.86, .89, .98);
     light = l * (1. - s);
