@@ -82,15 +82,16 @@ public class TrophyListTests
         }
     }
 
-    /// Small fingers slip when they tap. Who pulls means the list, wherever the finger lies.
+    /// Small fingers slip when they tap. Who pulls means the list, wherever the finger lies and however high the bars are above and below.
     [Theory]
     [InlineData(0, 0.05f, true)]
     [InlineData(300, 0.05f, true)]
     [InlineData(0, 0.2f, false)]
     [InlineData(300, 0.2f, false)]
-    public void A_slip_takes_the_present_and_a_pull_moves_the_list(float aside, float heights, bool takes)
+    [InlineData(0, 0.1f, false, true)]
+    public void A_slip_takes_the_present_and_a_pull_moves_the_list(float aside, float heights, bool takes, bool isUpright = false)
     {
-        using var visit = HubVisit.AtTheDoors();
+        using var visit = HubVisit.AtTheDoors(isUpright);
         var won = TrophyManager.Instance.GetEarnedTrophies(false).Take(6).ToArray();
         foreach (var it in won) it.IsEarned = it.IsRevealed = true;
         won[0].IsCollected = true;                                                         // no first lesson

@@ -157,6 +157,7 @@ public class StableTests
             foreach (float beside in (float[])[0, 90])
             {
                 var inner = new Vector3(-MathF.Sign(button.Position.X), 0, 0);
+                if (brush.IsPositionInTray(button.Position + beside * inner)) continue;                       // in a narrow window the shelf lies there
                 StableDataManager.Instance.DecreaseCleanliness(visit.Horse, eBodyPartId.HEAD, 1);             // once all is clean, the brush goes home
                 visit.Game.Drag(StableVisit.Seen(brush.Node.Position), StableVisit.Seen(button.Position + beside * inner), 0.4f);
                 visit.Game.Seconds(0.6f);
