@@ -61,8 +61,9 @@ public partial class KeyFocus
             if (Input.IsDown(key)) way += step;
         if (way.Same(Vector2.Zero)) return;
         if (CameraManager.Instance.GUICamera is not { Pixels: var seen }) return;
-        Vector2 middle = new(seen.X + seen.Width / 2, seen.Y + seen.Height / 2), reach = new Vector2(seen.Width, seen.Height) / 2 - new Vector2(Edge * seen.Height);
-        var to = Vector2.Clamp(hand + way.Unit() * Speed * seen.Height * Time.RealDelta, middle - reach, middle + reach);
+        float edge = Edge * seen.Height;
+        var to = Vector2.Clamp(hand + way.Unit() * Speed * seen.Height * Time.RealDelta,
+            new(seen.X + edge, seen.Y + edge), new(seen.X + seen.Width - edge, seen.Y + seen.Height - edge));
         (var moved, hand) = (to - hand, to);
         Feel(Phase.Moved, moved);
     }
