@@ -62,7 +62,7 @@ public sealed class StableHandTests : IDisposable
             Headless.Suspend(false);
             visit.Game.Frame(3);
         }
-        Headless.Finger(2, false, default);
+        Headless.Finger(2, false, WholeGame.At(-683, -384));
         visit.Game.Frame();
         if (loss == "wheel") visit.Choose(activity);
         Assert.Equal((activity, loss) == (eActivity.BRUSH, "window"), IsOut(activity));
