@@ -118,7 +118,7 @@ public class ActivityRotationScroller : DraggedRotationScroller
 
     protected override void OnItemCentered(ScrollableObject? centeredObject)
     {
-        if (Time.IsPaused)                                                 // a page lies over the shelf: it clicks in afterwards
+        if (Time.IsPaused)                                                                  // a page lies over the shelf: it clicks in afterwards
         {
             m_IsSnappedToItem = false;
             return;

@@ -34,7 +34,7 @@ sealed class Daylight : Component
             since = 0;
             isLit = true;
         }
-        else if (Time.IsPaused) return;                   // a film over the ride has a light of its own
+        else if (Time.IsPaused) return;                                    // a film over the ride has a light of its own
         if (since > Slow) return;
         since += Time.Delta;
         now = Air.Fade(from, to, Smooth(0, Quick, since)) with
