@@ -6,7 +6,7 @@ namespace Velmora.Stage;
 /// <summary>Says what a page is about as it opens, for those who cannot read its title. The next time it has other words.</summary>
 sealed class OpeningWords : ViewComponent
 {
-    const int RidesBetween = 3;                                                            // such pages come at most at every third ride or so
+    const int RidesBetween = 3;                                                            // such pages come at about every third ride
 
     [Stored] public string m_Line = "";
 
