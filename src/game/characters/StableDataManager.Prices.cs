@@ -29,11 +29,6 @@ public partial class StableDataManager
     public bool CanAffordCheapestBrush(int currFunds) =>
         eBrushId.ALL.Any(it => !IsPurchased(it) && GetPrice(it) <= currFunds);
 
-    public int GetPriceOfTheRest() =>
-        eBrushId.ALL.Where(it => !IsPurchased(it)).Sum(it => GetPrice(it)) + eCharacterId.ALL.Sum(horse =>
-            eArmourId.GetCharacterArmours(horse).Where(it => !IsPurchased(it)).Sum(it => GetPrice(it))
-            + eDecorationId.GetCharacterDecorations(horse).Where(it => !IsPurchased(it)).Sum(it => GetPrice(it)));
-
     void LoadBrushPrices()
     {
         foreach (string tier in s_brushTiers)

@@ -44,9 +44,6 @@ public static class StoreExtensions
     public static int GetEmberCost(eCharacterId characterId) =>
         DataText.Count(string.Format(CostKey, characterId), DefaultCost);
 
-    /// <summary>Of all horses and things that the player does not have yet.</summary>
-    public static int GetCostOfTheRest() => GetLockedCharacters().Sum(GetEmberCost) + StableDataManager.Instance.GetPriceOfTheRest();
-
     public static void PurchaseCharacterWithEmbers(eCharacterId characterId) => SaveManager.Instance.Save(string.Format(PurchasedKey, characterId), true);
     public static void ResetCharacterEmberPurchase(eCharacterId characterId) => SaveManager.Instance.Save(string.Format(PurchasedKey, characterId), false);
     public static bool IsCharacterEmberPackUnlocked(string packName) => SaveManager.Instance.Load(string.Format(PurchasedKey, packName), false);

@@ -35,12 +35,11 @@ public class WonRideTests
         return saddle;
     }
 
-    /// With the numbers that ship, however many embers it has brought. Who can pay for everything that there is needs no more of them.
-    [Theory, InlineData(2, 10, false), InlineData(3, 10, true), InlineData(300, 90_000, false)]
-    public void No_film_is_offered_before_the_third_ride_nor_to_the_rich(int ride, int purse, bool isOffered)
+    /// With the numbers that ship, however many embers it has brought.
+    [Theory, InlineData(2, false), InlineData(3, true)]
+    public void No_film_is_offered_before_the_third_ride(int ride, bool isOffered)
     {
         using var saddle = Won(150);
-        EmberManager.Instance.SetTotalEmbers(purse);
         CustomSaveManager.Instance.NumRunsCompleted = ride;
         AdvertisementHelper.AreAdvertisementsEnabled = true;
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is DoubleEmbersPopupView or RideEndView, 20);

@@ -50,7 +50,7 @@ public sealed partial class DailyBonusPopupView : View
     {
         base.OnViewLoaded(parameters);
         VelmoraAnalyticsEvents.StartTimeTracker();
-        SetLayout(ConfigurationManager.Instance.GetBoolValue(SHOW_INCENTIVIZED_DAILY_BONUS_KEY, false) && RewardedFilm.IsThereForEmbers(DAILY_BONUS_LOCATION));
+        SetLayout(ConfigurationManager.Instance.GetBoolValue(SHOW_INCENTIVIZED_DAILY_BONUS_KEY, false) && RewardedFilm.IsThere(DAILY_BONUS_LOCATION));
         if (m_Fairy != null)
         {
             m_Fairy.ResizeFairyGuide(FAIRY_GUIDE_SCALE);

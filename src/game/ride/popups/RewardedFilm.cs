@@ -1,4 +1,3 @@
-using VelMora.Extensions;
 using Vorel.Advertising;
 using Vorel.AgeGates;
 using Vorel.Analytics;
@@ -40,9 +39,6 @@ sealed class RewardedFilm(string location)
     /// <summary>Also while it is being fetched, which only happens when it may be shown.</summary>
     public static bool IsThere(string location) =>
         AdvertisementHelper.CanShowAdvertisement(location, false) || AdvertisementHelper.IsBeingFetched(location);
-
-    /// <summary>One that pays in embers is only offered to whom they help: not when the purse can pay for everything that is still to be had.</summary>
-    public static bool IsThereForEmbers(string location) => IsThere(location) && EmberManager.Instance.CurrentEmbers < StoreExtensions.GetCostOfTheRest();
 
     /// <summary>onAllowed runs when the film is asked for; onRefused when the grown-up's question was not answered, or
     /// when the film was closed before its end.</summary>

@@ -101,7 +101,7 @@ static class DoubleEmbersOffer
         LeastValue = "DoubleEmbersMinValue", FirstRide = "DoubleEmbersMinRides";
 
     public static bool IsPossible(PayoffContext payoff) =>
-        RewardedFilm.IsThereForEmbers(DOUBLE_EMBERS_LOCATION)
+        RewardedFilm.IsThere(DOUBLE_EMBERS_LOCATION)
         && CustomSaveManager.Instance.NumRunsCompleted >= ConfigurationManager.Instance.GetIntValue(FirstRide, 0)
         && payoff.EmbersCollected >= Math.Max(1, ConfigurationManager.Instance.GetIntValue(LeastValue, 1))
         && payoff.EmbersCollected < ConfigurationManager.Instance.GetIntValue(DoubleEmbersPopupView.CONFIG_KEY_DOUBLE_EMBERS_MAX_VALUE, int.MaxValue);
