@@ -136,6 +136,28 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
         }
     }
 
+    /// Each machine has read its copy long before the other one buys something.
+    [Fact]
+    public void What_two_machines_bought_in_turns_is_all_there_on_a_new_one()
+    {
+        (ActivityScrollableObject.eActivity Of, string Thing)[] things = [(ActivityScrollableObject.eActivity.ARMOR, "LILY_EMBER_HEAD"),
+            (ActivityScrollableObject.eActivity.ARMOR, "LILY_HEART_BODY"), (ActivityScrollableObject.eActivity.BRUSH, "RED"), (ActivityScrollableObject.eActivity.BRUSH, "BLUE")];
+        string[] machines = [Machine(), Machine()];
+        foreach (string machine in machines)
+            using (var game = Start(machine)) Quit(game);
+        for (int i = 0; i < things.Length; i++)
+            using (var game = Start(machines[i % 2]))
+            {
+                StableDataManager.Instance.BuyItem(things[i].Thing, things[i].Of, 1);
+                Quit(game);
+            }
+        using (var game = Start(Machine()))
+        {
+            Assert.All(things, it => Assert.True(StableDataManager.Instance.IsPurchased(it.Thing, it.Of), it.Thing));
+            Quit(game);
+        }
+    }
+
     /// What this machine sent before it has read would take the place of what was earned on the other.
     [Theory]
     [InlineData(404)]

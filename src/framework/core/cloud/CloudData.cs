@@ -107,6 +107,9 @@ public class CloudKeys : DataAsset
     /// Without it a change that waits here wins.</summary>
     public Func<KeyValue, string, string>? Unite;
 
+    /// <summary>Texts that list what was bought. Another machine may have sent its own since this one has read: both are united before such a text is sent.</summary>
+    [Stored] public string[] Lists = [];
+
     public bool IsICloudKey(string keyName) => Array.Exists(ICloudKeys, it => it.KeyName == keyName);
 
     /// <summary>Kept for callers of older builds: keys are declared in the asset only.</summary>
