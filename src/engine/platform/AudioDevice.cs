@@ -129,7 +129,7 @@ internal static unsafe partial class AudioDevice
     internal static void Recover()
     {
         if (server is { IsAlive: true }) return;
-        if (isOpen && !isMissed && !Speaker.HasDevice) Miss(Again);                            // its server may have begun anew without a word
+        if (isOpen && !isMissed && !Speaker.HasDevice) Miss(2 * Again);                        // out of reach for a moment, or for ever and nobody says so
         if (!isMissed || Environment.TickCount64 < lookAt) return;
         int left = 0;
         if (Speaker.HasDevice) SDL_free(SDL_GetAudioPlaybackDevices(&left));

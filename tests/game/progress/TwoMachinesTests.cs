@@ -9,6 +9,7 @@ using Vorel.Localization.Locales;
 using Vorel.Localization.Services;
 using Vorel.Saving;
 using Vorel.Saving.Cloud;
+using static Velmora.ActivityScrollableObject.eActivity;
 
 namespace Velmora.Tests.Game.Progress;
 
@@ -140,8 +141,7 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
     [Fact]
     public void What_two_machines_bought_in_turns_is_all_there_on_a_new_one()
     {
-        (ActivityScrollableObject.eActivity Of, string Thing)[] things = [(ActivityScrollableObject.eActivity.ARMOR, "LILY_EMBER_HEAD"),
-            (ActivityScrollableObject.eActivity.ARMOR, "LILY_HEART_BODY"), (ActivityScrollableObject.eActivity.BRUSH, "RED"), (ActivityScrollableObject.eActivity.BRUSH, "BLUE")];
+        (ActivityScrollableObject.eActivity Of, string Thing)[] things = [(ARMOR, "LILY_EMBER_HEAD"), (ARMOR, "LILY_HEART_BODY"), (BRUSH, "RED"), (BRUSH, "BLUE")];
         string[] machines = [Machine(), Machine()];
         foreach (string machine in machines)
             using (var game = Start(machine)) Quit(game);

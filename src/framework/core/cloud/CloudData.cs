@@ -107,7 +107,8 @@ public class CloudKeys : DataAsset
     /// Without it a change that waits here wins.</summary>
     public Func<KeyValue, string, string>? Unite;
 
-    /// <summary>Texts that list what was bought. Another machine may have sent its own since this one has read: both are united before such a text is sent.</summary>
+    /// <summary>Texts that list what was bought. Before one is sent, what the server holds is put together with it: another machine may have bought
+    /// something since this one has read.</summary>
     [Stored] public string[] Lists = [];
 
     public bool IsICloudKey(string keyName) => Array.Exists(ICloudKeys, it => it.KeyName == keyName);
