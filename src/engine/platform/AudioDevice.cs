@@ -34,15 +34,15 @@ internal static unsafe partial class AudioDevice
     }
 
     // Linux has sound servers that hang: they answer after a minute, or never. So another thread talks to them, and the game goes on after a moment.
-    // Until then it stands still, as SDL would have all this on the main thread.
-    static void Try(ThreadStart act)
+    // Until then it stands still, as SDL would have all this on the main thread, except to let go of a device.
+    static void Try(ThreadStart act, int wait = Patience)
     {
         if (!OperatingSystem.IsLinux()) act();
-        else if (server?.Join(Patience) != false)
+        else if (server?.Join(wait) != false)
         {
             server = new(act) { Name = "Sound server", IsBackground = true };
             server.Start();
-            server.Join(Patience);
+            server.Join(wait);
         }
     }
 
@@ -134,9 +134,9 @@ internal static unsafe partial class AudioDevice
         int left = 0;
         if (Speaker.HasDevice) SDL_free(SDL_GetAudioPlaybackDevices(&left));
         if (left > 0) isMissed = false;
+        else if (isOpen) Try(End, wait: 0);                                                    // one that hangs is given back when it answers
         else Try(static () =>
         {
-            End();
             SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
             Begin();
         });
