@@ -139,11 +139,11 @@ static unsafe class Drawing
         foreach (var it in camera.Node.Components)
         {
             if (it is not ImageEffect { IsLive: true } effect) continue;
-            bool last = ++done == effects && whole;
-            var next = last ? target : RenderTexture.Borrow(picture.Width, picture.Height);
+            bool last = ++done == effects;
+            var next = !last ? RenderTexture.Borrow(picture.Width, picture.Height) : whole ? target : RenderTexture.Borrow(w, h);
             effect.Work(picture, next);
             picture.Return();
-            if (last) return;
+            if (last && whole) return;
             picture = next!;
         }
         Lay(picture, target?.Frame ?? WindowFrame, x, y, w, h);
