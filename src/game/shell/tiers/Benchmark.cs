@@ -49,21 +49,17 @@ public class Benchmark : View
         m_Camera.Enabled = true;
         m_Camera.Render();                                                                  // what is made for the first picture does not count
         _ = m_Camera.Target?.Pixels;
-        int before = Measured;
-        for (long start = Now; Now - start is var time && time < SECOND && !(before == 1 && IsFarFromStrong(time)); m_Score++)
+        for (long start = Now; Now - start < SECOND; m_Score++)
         {
             m_Camera.Render();
             if (m_Score % 100 == 0) _ = m_Camera.Target?.Pixels;    // waits until all that was asked for is drawn
         }
         m_Camera.Enabled = false;
         Destroy(m_Camera.Target);                                                           // else it stays for the whole session
-        SaveManager.Instance.Save(GameConstants.ANDROID_QUALITY_KEY, Math.Max(before, GetBenchmarkResult()));
+        SaveManager.Instance.Save(GameConstants.ANDROID_QUALITY_KEY, Math.Max(Measured, GetBenchmarkResult()));
         TieredOptimizationHelper.SetFrameRate();
         Run(Leave());
     }
-
-    // Nobody has to wait for the rest of the second.
-    bool IsFarFromStrong(long time) => time > SECOND / 4 && m_Score < LOW_END_BENCHMARK * time / SECOND * 2 / 3;
 
     // Not the frame's time: that stands still meanwhile.
     static long Now => System.Diagnostics.Stopwatch.GetElapsedTime(0).Ticks;
