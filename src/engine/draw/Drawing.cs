@@ -46,6 +46,7 @@ static unsafe class Drawing
         Gpu.Gl.Disable(EnableCap.ScissorTest);
         Gpu.Gl.ClearColor(Host.Margins.R, Host.Margins.G, Host.Margins.B, 1);
         Gpu.Gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
+        Gpu.BeginTime();
 
         isEmpty = true;
         cameras.Clear();
@@ -63,6 +64,7 @@ static unsafe class Drawing
         }
         if (Canvases.Canvas.HasOverlays) DrawOverlays();
         if (DebugGui.IsSeen) DrawForDevelopers();
+        Gpu.EndTime();
         if (smoothFrame == 0) return;
         Gpu.Blit(smoothFrame, 0, 0, Window.Width, Window.Height, Presenter.Frame, 0, 0, Window.Width, Window.Height);
         smoothFrame = 0;

@@ -78,7 +78,6 @@ static unsafe partial class Gpu
         DrawsBefore = Draws;
         TrianglesBefore = Triangles;
         Draws = Triangles = sent = 0;
-        BeginTime();
     }
 
     static nint latest;
