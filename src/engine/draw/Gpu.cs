@@ -37,7 +37,7 @@ static unsafe partial class Gpu
         sparesCompiler = it.IsExtensionPresent("GL_ARB_ES2_compatibility");
         TakesLists = it.IsExtensionPresent("GL_ARB_multi_draw_indirect") && it.IsExtensionPresent("GL_ARB_base_instance");
         Host.Samples = IsSoftware ? 0 : Math.Min(4, it.GetInteger(GLEnum.MaxSamples));
-        if (IsSoftware) SystemHeap.Keep();
+        SystemHeap.Keep();
         gl = it;
         Age++;
         LatestLeft = Unsettled = 0;
