@@ -16,7 +16,7 @@ static class Sharpness
     static int tenths = Whole, frames, late, behind, slow, calm, patience = Patience, sinceRise = Longest;
     static double sum, full, delay, strain;
     static int edges;                                // samples of each pixel that a graphics card has given up: they cost it most, so they go first
-    static double price = 1;                         // so many times as long does a card take with them. Only trials tell: one with little to do works slowly
+    static double price = 1;                         // so many times as long does a card take with them, as far as trials have told
     static int rest = Patience / 2;                  // windows of calm before they return: longer each time, or they would come and go with the hills
 
     static Sharpness() => Statics.OnReset(Reset);
@@ -45,7 +45,8 @@ static class Sharpness
         }
         bool hasWaited = took - own > took * Share;
         if (took > allowed * (hasWaited ? 8 : 1)) return;        // something was loaded, or the code is still new: fewer pixels would not have helped
-        double more = tenths < Whole ? Math.Pow((tenths + 1.0) / tenths, 2) : edges > 0 ? price : 1;
+        bool isTrusted = edges == 0 || patience > Patience;      // a card with little to do works slowly: only a trial tells what it cannot do
+        double more = tenths == Whole ? price : isTrusted ? Math.Pow((tenths + 1.0) / tenths, 2) : 1;
         if (took > allowed) late++;
         full += Math.Min(2, Math.Max(WithMore(took) / Air, WithMore(picture) / Making) / allowed);       // one hitch does not tell how full the rest is
         if (picture > allowed * Making) behind++;

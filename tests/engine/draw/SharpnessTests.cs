@@ -42,6 +42,16 @@ public class SharpnessTests
         Assert.InRange(Frames(5, () => Host.Samples == 4), 1, 600);
     }
 
+    // So its times do not tell what it could do.
+    [Fact]
+    public void A_card_that_slows_down_while_it_has_little_to_do_gets_everything_back()
+    {
+        using var game = Headless.Start();
+        Host.Samples = 4;
+        Frames(24, () => Sharpness.Scale < 0.9f);
+        Assert.InRange(Frames(13, () => Sharpness.Scale >= 1 && Host.Samples == 4), 1, 1200);
+    }
+
     [Theory]
     [InlineData(8, 12, 4, 2)]                                    // it was late for a second only
     [InlineData(11, 15.5, 4, 2)]                                 // so was this one: just in time with them, as cards are that slow down while there is little to do
