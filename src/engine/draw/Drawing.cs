@@ -140,11 +140,11 @@ static unsafe class Drawing
                 foreach (var it in camera.Node.Components)
                 {
                     if (it is not ImageEffect { IsLive: true } effect) continue;
-                    bool isLast = --effects == 0 && isWhole;
-                    var next = isLast ? target : RenderTexture.Borrow(fewer, lower);
+                    bool isLast = --effects == 0;
+                    var next = !isLast ? RenderTexture.Borrow(fewer, lower) : isWhole ? target : RenderTexture.Borrow(w, h);
                     effect.Work(picture, next);
                     picture.Return();
-                    if (isLast) return;
+                    if (isLast && isWhole) return;
                     picture = next!;
                 }
                 Lay(picture, target?.Frame ?? WindowFrame, x, y, w, h);

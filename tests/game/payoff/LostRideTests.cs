@@ -265,7 +265,7 @@ public class LostRideTests
         var popup = Open<InsertCoinsPopupView>(saddle);
         for (int i = 0; i < 8; i++)
         {
-            saddle.Game.Drag(new(60, 200), new(60, 400), 0.15f);
+            saddle.Game.Drag(WholeGame.At(-480, -184), WholeGame.At(-480, 16), 0.15f);
             saddle.Game.Seconds(0.3f);
         }
         Assert.Same(popup, FlowManager.Instance.CurrentView);
@@ -276,22 +276,27 @@ public class LostRideTests
         Assert.NotEqual(1, popup.m_Hearts[0].Node.LocalScale.X);                        // it hops
         saddle.Game.Seconds(1);
         Assert.Same(popup, FlowManager.Instance.CurrentView);
-        saddle.Game.Tap(60, 300);
+        var beside = WholeGame.At(-480, -84);
+        saddle.Game.Tap(beside.X, beside.Y);
         saddle.Game.Until(() => FlowManager.Instance.CurrentView != popup, 5);
         Assert.True(Purse >= 100, "who said no has paid");
     }
 
-    /// The horse's story was still being told when the last heart went.
-    [Fact]
-    public void The_question_does_not_wait_for_the_end_of_a_story()
+    /// The horse's story was still being told when the last heart went. Who loses often is asked once an evening, and not always in the same words.
+    [Theory]
+    [InlineData(2, VoiceoverResourcesData.KEEP_GOING_NOADS)]
+    [InlineData(5, VoiceoverResourcesData.KEEP_GOING_NOADS + "_2")]
+    [InlineData(9, VoiceoverResourcesData.KEEP_GOING_NOADS)]
+    public void The_question_does_not_wait_for_the_end_of_a_story(int ride, string question)
     {
         using var saddle = Lost(Offer, purse: 100);
+        CustomSaveManager.Instance.RunNumber = ride;
         List<string> said = [];
         Vorel.Audio.Voiceovers.VoiceoverManager.VoiceoverStarted += line => said.Add(line.Resource!.Name);
         VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource(VoiceoverResourcesData.INTRO_1), null, null);
         Open<InsertCoinsPopupView>(saddle);
         saddle.Game.Seconds(1);
-        Assert.Equal([VoiceoverResourcesData.INTRO_1, VoiceoverResourcesData.KEEP_GOING_NOADS], said);
+        Assert.Equal([VoiceoverResourcesData.INTRO_1, question], said);
     }
 
     /// Who loses it in a gap stands already when the page comes.
