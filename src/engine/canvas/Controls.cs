@@ -75,7 +75,7 @@ public class Toggle : Choice
     public override void OnClick(Tap tap)
     {
         if (ReferenceEquals(tap.Dragged, this)) return;
-        Input.TurnPage();
+        Input.Answered();
         Flip();
     }
 

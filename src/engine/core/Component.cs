@@ -127,6 +127,10 @@ public sealed class NeedsAttribute(params Type[] companions) : Attribute
     internal Type[] Companions => companions;
 }
 
+/// <summary>On OnFrame or OnLateFrame, and for all that override it: not called while the game is paused.</summary>
+[AttributeUsage(AttributeTargets.Method)]
+public sealed class PausableAttribute : Attribute;
+
 /// <summary>Place among the frame hooks: 0 unless given, lower ones first.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class OrderAttribute(int order) : Attribute

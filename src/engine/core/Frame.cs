@@ -68,8 +68,8 @@ internal static class Frame
     {
         if (IsOver) return;
         if (Time.IsFixed) Workers.Wait();
-        Mixer.IsHeld = !isFocused && wasFocused && !Host.RunsUnfocused;
-        if (Mixer.IsHeld)
+        bool isHeld = Mixer.IsHeld = !isFocused && wasFocused && !Host.RunsUnfocused;
+        if (isHeld)
         {
             StandStill();
             return;

@@ -16,7 +16,7 @@ internal sealed class Kind
 
     public readonly Type[] Needs;
     public readonly LiveList<Component>? Frame, Late;
-    public readonly bool HasFirstFrame, HasNotices, HasContacts;
+    public readonly bool IsFramePausable, IsLatePausable, HasFirstFrame, HasNotices, HasContacts;
 
     public static Kind Of(Type type) => all.GetOrAdd(type, static it => new(it));
 
@@ -28,6 +28,7 @@ internal sealed class Kind
         if (Overrides(type, "OnLateFrame")) Late = ListOf(lates, order);
         Frames = [.. frames.Values];
         Lates = [.. lates.Values];
+        (IsFramePausable, IsLatePausable) = (Overrides(type, "OnFrame", typeof(PausableAttribute)), Overrides(type, "OnLateFrame", typeof(PausableAttribute)));
         HasFirstFrame = Overrides(type, "OnFirstFrame");
         HasNotices = Overrides(type, "OnSuspended") || Overrides(type, "OnFocused") || Overrides(type, "OnQuitting");
         HasContacts = Overrides(type, "OnContact") || Overrides(type, "OnContactEnd");
@@ -37,10 +38,11 @@ internal sealed class Kind
         lists.TryGetValue(order, out var list) ? list : lists[order] = new();
 
     // Asked by name: .NET keeps whatever it has told about a type, and all methods of all components are megabytes.
-    static bool Overrides(Type type, string hook)
+    static bool Overrides(Type type, string hook, Type? mark = null)
     {
         foreach (MethodInfo method in type.GetMember(hook, MemberTypes.Method, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
-            if (method.DeclaringType != typeof(Component) && method.GetBaseDefinition().DeclaringType == typeof(Component)) return true;
+            if (method.DeclaringType != typeof(Component) && method.GetBaseDefinition().DeclaringType == typeof(Component)
+                && (mark is null || method.IsDefined(mark, true))) return true;
         return false;
     }
 }

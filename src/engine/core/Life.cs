@@ -155,6 +155,7 @@ internal static class Life
                     for (; i < count; i++)
                     {
                         if (list[i] is not { IsStarted: true, IsHushed: false } it) continue;
+                        if (Time.IsPaused && (isLate ? it.Traits.IsLatePausable : it.Traits.IsFramePausable)) continue;
                         if (isLate) it.CallLateFrame();
                         else it.CallFrame();
                     }

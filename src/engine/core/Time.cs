@@ -54,6 +54,9 @@ public static class Time
         if (scale < 1) slowed.Add((owner, scale));
     }
 
+    /// <summary>The game says so: what is [Pausable] stands still. Time runs on, for the pages that lie over it.</summary>
+    public static bool IsPaused { get; set; }
+
     /// <summary>Whoever has slowed it down.</summary>
     public static void RunOn() => slowed.Clear();
 
@@ -65,6 +68,7 @@ public static class Time
         Delta = RealDelta = 0;
         Pace = 1;
         slowed.Clear();
+        IsPaused = false;
         Clock = RealClock = 0;
         Frame = 0;
         TargetFrameRate = 60;

@@ -4,13 +4,13 @@ namespace Engine;
 sealed class Fingers
 {
     internal const int Mouse = 0, Second = 1;
-    const float TapTime = 0.35f, Apart = 8, Resting = 2, Burst = 3;
+    const float Apart = 8, Resting = 2, Burst = 3;
 
     sealed class Finger
     {
         public Vector2 Position, Before;
         public Phase Phase;
-        public bool IsOn;
+        public bool IsOn, IsHeldBack;
         public int Taps;
         public double Began, Changed, Ended = -1, Stirred;
         public Vector2 Place;                        // since it stirred
@@ -21,7 +21,7 @@ sealed class Fingers
     readonly Touch[] touches = new Touch[10];
     Vector2 offset;                                  // of finger 0 from the mouse, once a second finger was used
     int count;
-    double turned = -1;
+    double answered = -1;
 
     internal ReadOnlySpan<Touch> Now => touches.AsSpan(0, count);
 
@@ -47,8 +47,8 @@ sealed class Fingers
         }
     }
 
-    /// <summary>Another page lies under the fingers. Who goes on tapping at the same place still means the one before.</summary>
-    internal void TurnPage() => turned = Time.RealClock;
+    /// <summary>Who goes on tapping at the same place still means what was there before.</summary>
+    internal void Answered() => answered = Time.RealClock;
 
     internal bool Down(int id, Vector2 at)
     {
@@ -56,10 +56,11 @@ sealed class Fingers
         var f = all[id];
         if (f.IsOn) return f.Phase is not (Phase.Ended or Phase.Canceled);       // it left in this very frame: come back in the next
         double now = Time.RealClock;                                              // a page that opens slowly lies between two quick taps
-        bool again = f.Ended >= 0 && now - f.Ended < TapTime && Vector2.Distance(f.Position, at) < Input.TapSlipHere;
-        if (again && f.Began <= turned && now - turned < Burst)
+        bool again = f.Ended >= 0 && now - f.Ended < Walking.Surprise && Vector2.Distance(f.Position, at) < Input.TapSlipHere;
+        f.IsHeldBack = again && f.Began <= answered && now - answered < Burst;
+        if (f.IsHeldBack)
         {
-            f.Ended = now;
+            (f.Ended, f.Place) = (now, at);
             return true;
         }
         f.Taps = again ? f.Taps + 1 : 1;
@@ -76,8 +77,14 @@ sealed class Fingers
     /// <summary>False when it only came down in this frame: its way begins there, even if a slow frame saw all of it.</summary>
     internal bool Move(int id, Vector2 to)
     {
-        if ((uint)id >= (uint)all.Length || !all[id].IsOn) return true;
+        if ((uint)id >= (uint)all.Length) return true;
         var f = all[id];
+        if (!f.IsOn)
+        {
+            if (!f.IsHeldBack || Vector2.Distance(to, f.Place) < Input.TapSlipHere) return true;
+            f.Ended = -1;                                                         // it pulls, and that is no tap
+            return !Down(id, f.Place);
+        }
         if (f.Phase == Phase.Began && !to.Equals(f.Position)) return false;
         if (f.Phase == Phase.Stationary && !to.Equals(f.Position)) f.Phase = Phase.Moved;
         f.Position = to;
@@ -142,7 +149,7 @@ sealed class Fingers
             f.Taps = 0;
         }
         count = 0;
-        turned = -1;
+        answered = -1;
     }
 
     internal void Finish(bool several)

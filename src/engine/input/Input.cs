@@ -150,8 +150,8 @@ public static class Input
         return true;
     }
 
-    /// <summary>A tap was answered, by another page or by a switch: the rest of a double tap touches nothing.</summary>
-    public static void TurnPage() => fingers.TurnPage();
+    /// <summary>A tap has changed what one sees: the rest of a double tap touches nothing.</summary>
+    public static void Answered() => fingers.Answered();
 
     /// <summary>The window lost its focus: nothing stays pressed. Whatever was pressed at that very moment would never hear of its end.</summary>
     internal static void LetGo()

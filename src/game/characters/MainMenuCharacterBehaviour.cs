@@ -1,5 +1,4 @@
 using VelMora.Extensions;
-using Vorel.Pausing;
 using Vorel.Utilities;
 
 namespace Velmora;
@@ -158,7 +157,7 @@ public class MainMenuCharacterBehaviour : CharacterBehaviour
     protected override void OnFrame()
     {
         if (gait != wantedGait) ShowGait(Maths.Towards(gait, wantedGait, GaitChange * Time.Delta));
-        if (m_IsForward && !m_IsMoving && !PauseManager.Instance.IsPaused) m_UniqueAnimationTimer.Update();
+        if (m_IsForward && !m_IsMoving && !Time.IsPaused) m_UniqueAnimationTimer.Update();
     }
 
     protected override void OnLateFrame()

@@ -1,5 +1,4 @@
 using Vorel.Flow;
-using Vorel.Pausing;
 
 namespace Velmora.Stage;
 
@@ -14,7 +13,7 @@ sealed class PageSpace : Component
 
     protected override void OnLateFrame()
     {
-        var page = PauseManager.Instance.IsPaused ? FlowManager.Current?.CurrentView : null;
+        var page = Time.IsPaused ? FlowManager.Current?.CurrentView : null;
         bool isPaid = m_TakesEmbers && page is DoubleEmbersPopupView { IsRewarded: true };
         float next = Maths.Towards(gone, isPaid || page is (null or GameSceneView) ? 0 : 1, Time.RealDelta / Leaving), z = isPaid ? Before : 0;
         if (next == gone && z == Node.LocalPosition.Z) return;

@@ -65,6 +65,36 @@ public sealed class LifeTests : IDisposable
         Assert.Equal("a.enabled a.first a.frame a.late", Diary.Take());
     }
 
+    class Mover : Diary
+    {
+        [Pausable] protected override void OnFrame() => Note("moves");
+    }
+
+    sealed class Racer : Mover
+    {
+        protected override void OnFrame() => Note("races");
+    }
+
+    sealed class Pauser : Diary
+    {
+        protected override void OnFrame() => Time.IsPaused = !Time.IsPaused;
+    }
+
+    [Fact]
+    public void What_is_pausable_stands_still_from_the_moment_the_game_is_paused()
+    {
+        foreach (string name in new[] { "before", "pauser", "after" })
+            if (name == "pauser") new Node(name).Add<Pauser>();
+            else new Node(name).Add<Racer>();
+        game.Frame();
+        Diary.Take();
+        Time.IsPaused = false;
+        game.Frame();
+        Assert.Equal("before.races before.late pauser.late after.late", Diary.Take());
+        game.Frame();
+        Assert.Equal("after.races before.late pauser.late after.late", Diary.Take());
+    }
+
     sealed class Shy : Diary
     {
         protected override void OnCreated()

@@ -41,7 +41,8 @@ public class InputTests
     [Theory]
     [InlineData(true, 0.2f, 0, "")]
     [InlineData(false, 0.2f, 0, "0:Began@10")]
-    [InlineData(true, 0.5f, 0, "0:Began@10")]
+    [InlineData(true, 0.5f, 0, "")]                                                  // small children take their time
+    [InlineData(true, 0.7f, 0, "0:Began@10")]
     [InlineData(true, 0.2f, 90, "0:Began@100")]
     [InlineData(true, 0.2f, 90, "", 1824)]                                           // as far apart for a finger as 38 at 768
     [InlineData(true, 0.2f, 30, "0:Began@40", 240)]
@@ -51,11 +52,32 @@ public class InputTests
         Send(InputKind.FingerDown, 10);
         Send(InputKind.FingerUp, 10);
         game.Frame(2);
-        if (isAnother) Input.TurnPage();
+        if (isAnother) Input.Answered();
         game.Seconds(pause);
         Send(InputKind.FingerDown, 10 + away);
         game.Frame();
         Assert.Equal(expected, Now);
+    }
+
+    /// Who taps a thing and then grasps it, or a list and then moves it.
+    [Fact]
+    public void A_finger_that_comes_back_to_pull_is_no_double_tap()
+    {
+        using var game = Headless.Start();
+        Send(InputKind.FingerDown, 10);
+        Send(InputKind.FingerUp, 10);
+        game.Frame(2);
+        Input.Answered();
+        game.Seconds(0.2f);
+        Send(InputKind.FingerDown, 12);
+        Send(InputKind.FingerMove, 30);
+        game.Frame(3);
+        Assert.Equal("", Now);
+        Send(InputKind.FingerMove, 90);
+        game.Frame();
+        Assert.Equal("0:Began@12", Now);
+        game.Frame();
+        Assert.Equal("0:Moved@90", Now);
     }
 
     [Fact]
@@ -70,7 +92,7 @@ public class InputTests
             game.Seconds(0.12f);
             Send(InputKind.FingerUp, 10);
             game.Frame();
-            if (i == 0) Input.TurnPage();
+            if (i == 0) Input.Answered();
             game.Seconds(0.28f);
         }
     }

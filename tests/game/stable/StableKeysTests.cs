@@ -111,6 +111,26 @@ public class StableKeysTests
         Assert.Equal(eActivity.DECOR, visit.Tray.CurrentActivity);
     }
 
+    [Fact]
+    public void Armour_that_is_chosen_by_a_double_press_stays_on()
+    {
+        using var visit = new StableVisit();
+        foreach (var turn in (Keys[])[Keys.E, Keys.Q])
+        {
+            visit.Game.Press(turn);
+            visit.Game.Seconds(3.5f);
+        }
+        Assert.Equal(eActivity.ARMOR, visit.Tray.CurrentActivity);
+        var item = (StableBaseTrayItem)Focus.Chosen!.Node.Get<Vorel.UI.Scrollers.ItemContainer>()!.ScrollDataItem!;
+        item.UnlockItem();
+        for (int i = 0; i < 4; i++)
+        {
+            visit.Game.Press(Keys.Return);
+            visit.Game.Seconds(0.3f);
+            Assert.True(item.Selected);
+        }
+    }
+
     /// The button lies before it and has the first claim on a finger.
     [Fact]
     public void Keys_take_what_is_framed_also_behind_the_way_home()

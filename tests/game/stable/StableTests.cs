@@ -110,14 +110,15 @@ public class StableTests
     }
 
     /// The second half of a double click put it back, and nothing seemed to happen.
-    [Fact]
-    public void Who_taps_fruit_twice_gets_it()
+    [Theory]
+    [InlineData(0.15f), InlineData(0.45f)]                                // small children take their time
+    public void Who_taps_fruit_twice_gets_it(float pause)
     {
         using var visit = new StableVisit();
         visit.Choose(eActivity.FOOD);
         var place = visit.Tray.ScrollData!.GetScrollDataItemItemByItemID(eFoodId.APPLE)!.ToBeDisplayed!.Position;
         visit.Tap(place);
-        visit.Game.Seconds(0.15f);
+        visit.Game.Seconds(pause);
         visit.Tap(place);
         visit.Game.Seconds(1);
         Assert.True(visit.View.m_FoodGameController!.HasItem);

@@ -9,14 +9,14 @@ public class Context : SubjectObserver
     [Stored] public List<State> States = [];
     [Stored] public bool ShowStateInEditor;
 
-    public static bool IsPaused { get; set; }                                             // one switch for all machines
+    public static bool IsPaused { get => Time.IsPaused; set => Time.IsPaused = value; }
     public static int NextContextID { get; set; }
 
     public int ContextID { get; private set; }
     public State? CurrentState { get => field.IfExists(); protected set; }
     [AllowNull] public string PreviousStateId { get; protected set; } = null!;            // unset until a state has ended
 
-    static Context() => Statics.OnReset(() => (IsPaused, NextContextID) = (false, 0));
+    static Context() => Statics.OnReset(() => NextContextID = 0);
 
     protected override void OnCreated()
     {

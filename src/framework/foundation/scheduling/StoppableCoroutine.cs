@@ -1,5 +1,3 @@
-using Vorel.Pausing;
-
 namespace Vorel.Types.Coroutines;
 
 /// <summary>A routine that can be stopped from outside and holds still while the game is paused.</summary>
@@ -22,7 +20,7 @@ public sealed class StoppableCoroutine : IEnumerator
     {
         if (isStopped) return false;
         // Held: the engine waits once more on what the routine yielded last.
-        if (isPausable && PauseManager.Current is { IsPaused: true }) return true;
+        if (isPausable && Time.IsPaused) return true;
         return routine.MoveNext();
     }
 

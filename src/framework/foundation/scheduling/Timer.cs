@@ -1,5 +1,3 @@
-using Vorel.Pausing;
-
 namespace Vorel.Utilities;
 
 /// <summary>A countdown that its owner ticks; it never ticks by itself.</summary>
@@ -67,7 +65,7 @@ public class Timer
 
     public void Update()
     {
-        if (!IsStarted || IsPaused || (IsHandlingPauseManager && PauseManager.Instance.IsPaused)) return;
+        if (!IsStarted || IsPaused || (IsHandlingPauseManager && Time.IsPaused)) return;
         TimeLeft -= DeltaTime;
         if (TimeLeft > 0)
         {

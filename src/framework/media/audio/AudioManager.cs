@@ -91,7 +91,7 @@ public sealed partial class AudioManager : Component
     protected override void OnFocused(bool on)
     {
         if (!ShouldHandleFocusChange || s_instance != this) return;
-        if (!on && !_isHandlingApplicationPause && (Pausing.PauseManager.IsInstanceNull || !Pausing.PauseManager.Instance.IsPaused))
+        if (!on && !_isHandlingApplicationPause && !Time.IsPaused)
         {
             _isHandlingApplicationPause = true;
             PauseAll();
@@ -100,7 +100,7 @@ public sealed partial class AudioManager : Component
         {
             _isHandlingApplicationPause = false;
             ResumeAll();
-            if (Pausing.PauseManager.Current is { IsPaused: true })
+            if (Time.IsPaused)
             {
                 PauseSFX();
                 PauseAllLoopingSFX();

@@ -34,7 +34,7 @@ public sealed partial class VorelNetworkHubMoreVorel
     {
         if (!isShown) return;
         isShown = false;
-        Input.TurnPage();
+        Input.Answered();
         TouchManager.Current?.RemoveFromAllowableTouches(nobody);
         AudioManager.Current?.ShouldHandleFocusChange = m_AudioManagerFocusChange;
         VorelNetworkHubAdService.OnAgeGateSuccess -= OnAgeGateSuccess;

@@ -119,7 +119,7 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
         Node.Active = isShown = true;
         m_CanvasGroup?.Alpha = 0;
         Fade(1);
-        Input.TurnPage();
+        Input.Answered();
         TouchManager.Current?.CancelAllTouches();                       // a finger that lies on a button behind the page means nothing any more
         TouchManager.Current?.AddToAllowableTouches(nobody);
         isFilm = false;

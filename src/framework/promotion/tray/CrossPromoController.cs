@@ -209,7 +209,7 @@ public sealed partial class CrossPromoController : Component
 
     void OnTrayButtonFired()
     {
-        Input.TurnPage();
+        Input.Answered();
         if (CurrentState != eState.SHOW) Open(eTelemetryOpenReason.player);
         else if (CurrentLocation is { AllowTrayToClose: true }) OnHideButtonFired();
     }

@@ -1,5 +1,4 @@
 using Vorel.Flow;
-using Vorel.Pausing;
 using Vorel.Utilities;
 
 namespace Vorel.Advertising.Views;
@@ -27,10 +26,7 @@ public class AdvertisementIntroView : View
         AdvertisementHelper.PreloadAdvertisement(place, false);
     }
 
-    protected override void OnFrame()
-    {
-        if (!PauseManager.Instance.IsPaused) m_TimeoutTimer.Update();
-    }
+    [Pausable] protected override void OnFrame() => m_TimeoutTimer.Update();
 
     public void PreloadResult(bool success, string location)
     {

@@ -71,5 +71,5 @@ public sealed class WaitIfPaused : IEnumerator
 
     public bool MoveNext() => predicate();
     public object? Current => waitForEndOfFrame ? Wait.EndOfFrame : null;
-    public void Reset() => predicate = static () => PauseManager.Current is { IsPaused: true };
+    public void Reset() => predicate = static () => Time.IsPaused;
 }

@@ -1,6 +1,5 @@
 // The game's one switch that says that play is paused.
 using Vorel.Patterns.Singleton;
-using Vorel.Patterns.States;
 
 namespace Vorel.Pausing;
 
@@ -20,14 +19,14 @@ public class PauseManager : Singleton<PauseManager>
     public static event Action? Paused;
     public static event Action? Resumed;
 
-    public bool IsPaused { get; private set; }
+    public bool IsPaused => Time.IsPaused;
 
-    /// <summary>"Paused" is raised before the flags are set, the registrations are called after; resuming is the mirror image.</summary>
+    /// <summary>"Paused" is raised before it is set, the registrations are called after; resuming is the mirror image.</summary>
     public void Pause()
     {
         if (IsPaused) return;
         Paused?.Invoke();
-        IsPaused = Context.IsPaused = true;
+        Time.IsPaused = true;
         for (int i = 0; i < listeners.Count; i++) listeners[i]?.PauseBegin();
     }
 
@@ -35,7 +34,7 @@ public class PauseManager : Singleton<PauseManager>
     {
         if (!IsPaused) return;
         for (int i = 0; i < listeners.Count; i++) listeners[i]?.PauseEnd();
-        IsPaused = Context.IsPaused = false;
+        Time.IsPaused = false;
         Resumed?.Invoke();
     }
 

@@ -20,11 +20,11 @@ public class AnimatedLoadingScreen : LoadingScreen
         base.OnCreated();
         Animation = Node.Find<ClipPlayer>(inactive: true);
         if (Animation == null) Log.Warning("A loading screen needs a clip player in its hierarchy. State machines are not supported.");
-        AnimationTimer = new() { IsHandlingPauseManager = true };
+        AnimationTimer = new();
         AnimationTimer.OnDone += OnAnimationTimerDone;
     }
 
-    protected override void OnFrame() => AnimationTimer?.Update();
+    [Pausable] protected override void OnFrame() => AnimationTimer?.Update();
 
     protected override void OnDestroyed()
     {

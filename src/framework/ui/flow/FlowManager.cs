@@ -133,7 +133,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
 
     void Begin(ActionNode action, FlowParameters parameters, OnViewDisplayed? onViewDisplayed, LoadingMode loadingMode)
     {
-        Input.TurnPage();
+        Input.Answered();
         SetTouches(false);
         Expect(action);
         _viewNodeOnActionTriggered = CurrentViewNode;

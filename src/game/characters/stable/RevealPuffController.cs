@@ -57,9 +57,8 @@ public class RevealPuffController : Component, IPausable
         foreach (var system in ParticleSystems) system.Play(below: false);
     }
 
-    protected override void OnFrame()
+    [Pausable] protected override void OnFrame()
     {
-        if (PauseManager.Instance.IsPaused) return;
         m_EventTimer?.Update();
         m_SystemTimer?.Update();
     }

@@ -10,7 +10,7 @@ public partial class CarouselScrollDataItem
     public const string EVENT_CHARACTER_SELECTED = "EventCharacterSelected", EVENT_CAROUSEL_INACTIVITY = "EventCarouselInactivity";
     public const float TIMER_NAME_TIME = 1, TIMER_INACTIVITY_TIME_1 = 5, TIMER_INACTIVITY_TIME_2 = 20;
 
-    protected readonly Timer m_Timer = new() { IsHandlingPauseManager = true };
+    protected readonly Timer m_Timer = new();
     bool m_PickGuardianVOHasPlayed;
 
     /// <summary>It is about to say its name.</summary>
@@ -55,5 +55,5 @@ public partial class CarouselScrollDataItem
 
     public void ResetNamePlayed() => m_PickGuardianVOHasPlayed = false;
 
-    protected override void OnFrame() => m_Timer.Update();
+    [Pausable] protected override void OnFrame() => m_Timer.Update();
 }

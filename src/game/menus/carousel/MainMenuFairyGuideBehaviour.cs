@@ -4,7 +4,6 @@ using Vorel.Cameras;
 using Vorel.Curves;
 using Vorel.Flow;
 using Vorel.Patterns.Observer;
-using Vorel.Pausing;
 using Vorel.UI.Scrollers;
 using Vorel.Utilities;
 
@@ -116,9 +115,8 @@ public class MainMenuFairyGuideBehaviour : FairyGuideBehaviour
         if (FairyGuide is { } fairy) fairy.IsHovering = false;
     }
 
-    protected override void OnFrame()
+    [Pausable] protected override void OnFrame()
     {
-        if (PauseManager.Instance.IsPaused) return;
         if (m_State is eState.IDLE or eState.MOVE_TO_IDLE) Guide?.RemoveLookAt();
         else if (m_State == eState.SCROLLING_ON_SCREEN) Follow();
         m_IdleTimer.Update();

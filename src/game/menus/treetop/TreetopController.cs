@@ -31,7 +31,7 @@ public partial class TreetopController : Observer
     [Stored] public List<VorelSprite> m_HideableBranchSprites = [];
     [Stored] public VorelAnimator m_TreeAnimation = null!;
     [Stored] public CharacterTreeComponentDictionary m_CharacterTreeComponents = new();
-    readonly Timer m_Windtimer = new() { IsHandlingPauseManager = true };
+    readonly Timer m_Windtimer = new();
     int m_ProgressionState, m_LastBGProgressionState;
     Node? m_EnvironmentObject;
 
@@ -128,7 +128,7 @@ public partial class TreetopController : Observer
         }
     }
 
-    protected override void OnFrame() => m_Windtimer.Update();
+    [Pausable] protected override void OnFrame() => m_Windtimer.Update();
 
     public void Pause(bool pause)
     {

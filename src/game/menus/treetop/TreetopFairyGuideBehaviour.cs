@@ -2,7 +2,6 @@ using VelMora.Extensions;
 using Vorel.Audio;
 using Vorel.Curves;
 using Vorel.Flow;
-using Vorel.Pausing;
 using Vorel.Utilities;
 
 namespace Velmora;
@@ -106,9 +105,8 @@ public class TreetopFairyGuideBehaviour : FairyGuideBehaviour
 
     public void MoveAlongPath(BezierPath path, Action? onDone) => m_FairyGuide?.FollowPath(path, eFairyGuideStateId.IDLE_STATE, onDone);
 
-    protected override void OnFrame()
+    [Pausable] protected override void OnFrame()
     {
-        if (PauseManager.Instance.IsPaused) return;
         m_IdleTimer.Update();
         m_TouchRippleTimer.Update();
     }

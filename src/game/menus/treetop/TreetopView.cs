@@ -5,7 +5,6 @@ using Vorel.Achievements;
 using Vorel.Audio;
 using Vorel.Cameras;
 using Vorel.Flow;
-using Vorel.Pausing;
 using Vorel.Saving;
 using Vorel.TouchInput;
 using Vorel.UI.Components;
@@ -168,9 +167,8 @@ public partial class TreetopView : MainMenuTransitionView
         PayoffController.ResumePayoff();
     }
 
-    protected override void OnFrame()
+    [Pausable] protected override void OnFrame()
     {
-        if (PauseManager.Instance.IsPaused) return;
         m_FairyOutroTimer.Update();
         m_IntroScreenTimer.Update();
         WatchDailyReward();

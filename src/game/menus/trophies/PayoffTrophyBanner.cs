@@ -1,6 +1,5 @@
 using System.Globalization;
 using TrophySystem;
-using Vorel.Pausing;
 using Vorel.Sprites;
 using Vorel.UI.Components.Text;
 
@@ -112,9 +111,9 @@ public class PayoffTrophyBanner : TrophyBannerBase
         m_UpdateCompletionRatio = true;
     }
 
-    protected override void OnFrame()
+    [Pausable] protected override void OnFrame()
     {
-        if (!m_UpdateCompletionRatio || PauseManager.Instance.IsPaused) return;
+        if (!m_UpdateCompletionRatio) return;
         float step = (m_TargetCompletionRatio - m_StartCompletionRatio) * Time.Delta / m_TimeToComplete;
         CompletionRatio = Math.Clamp(m_CompletionRatio + step, 0, m_TargetCompletionRatio);
         UpdateProgressBar(m_CompletionRatio);

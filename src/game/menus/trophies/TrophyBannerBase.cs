@@ -43,7 +43,7 @@ public class InGameTrophyBanner : TrophyBannerBase
 
     [Stored] public float m_OnScreenTime = 1;
     [Stored] public UIPanel? m_UIPanel;
-    readonly Timer m_OnScreenTimer = new() { IsHandlingPauseManager = true };             // a page would hide it
+    readonly Timer m_OnScreenTimer = new();
     Action<InGameTrophyBanner>? m_OnComplete;
 
     protected override string FormattedIconSpriteName => IN_GAME_ICON;
@@ -57,7 +57,7 @@ public class InGameTrophyBanner : TrophyBannerBase
 
     protected override void OnDestroyed() => m_UIPanel?.PanelAnimationComplete -= OnPanelAnimationComplete;
 
-    protected override void OnFrame() => m_OnScreenTimer.Update();
+    [Pausable] protected override void OnFrame() => m_OnScreenTimer.Update();               // a page would hide it
 
     public void Show(Action<InGameTrophyBanner>? onComplete)
     {

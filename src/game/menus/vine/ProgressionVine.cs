@@ -3,7 +3,6 @@ using Vorel.Achievements;
 using Vorel.Audio;
 using Vorel.Extensions;
 using Vorel.Patterns.Observer;
-using Vorel.Pausing;
 using Vorel.Types;
 using Vorel.Utilities;
 using State = Velmora.ProgressionVineRenderer.eAnimationState;
@@ -50,9 +49,8 @@ public class ProgressionVine : Subject
         m_ProgressionRenderer?.CleanupTargetRenderers(m_Flowers);
     }
 
-    protected override void OnFrame()
+    [Pausable] protected override void OnFrame()
     {
-        if (PauseManager.Instance.IsPaused) return;
         m_PayoffTimer.Update();
         m_GlowTrail?.UpdateVine();
     }

@@ -12,7 +12,7 @@ public class TrailFX : Component
     [Stored] public float m_Speed = 1, m_StartDelay, m_AfterCompleteDelay;                 // the "speed" is the time of one flight
     [Stored] public bool m_Loop = true;
     readonly List<List<Vector3>> m_PathPoints = [];
-    readonly Timer m_Timer = new() { IsHandlingPauseManager = true };
+    readonly Timer m_Timer = new();
     bool m_IsInitialized;
 
     public void StartSequence()
@@ -53,5 +53,5 @@ public class TrailFX : Component
 
     public void PauseParticles() => m_Particles?.Pause();
 
-    protected override void OnFrame() => m_Timer.Update();
+    [Pausable] protected override void OnFrame() => m_Timer.Update();
 }

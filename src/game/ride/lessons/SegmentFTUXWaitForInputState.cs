@@ -46,7 +46,7 @@ public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
         if (IsDone) return;
         if (m_IsPausedForInput)
         {
-            if (!PauseManager.Instance.IsPaused) PauseForInput();
+            if (!Time.IsPaused) PauseForInput();
             bool isEarly = waited < m_Patience * SaidAgain;
             waited += Time.RealDelta;
             if (isEarly && waited >= m_Patience * SaidAgain)
@@ -75,7 +75,7 @@ public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
 
     void PauseForInput()
     {
-        if (m_IsPausedForInput && PauseManager.Instance.IsPaused) return;
+        if (m_IsPausedForInput && Time.IsPaused) return;
         if (Lessons.Hint is { IsPlaying: false } hint) hint.PlaySwipeHint(m_TargetDirection, true);
         if (!m_IsPausedForInput) (waited, Lessons.Obstacle) = (0, m_NextObstacle?.Node);
         m_IsPausedForInput = true;
@@ -86,7 +86,7 @@ public class SegmentFTUXWaitForInputState : SegmentFTUXTaggedState
     public override void OnNotify(ISubject subject, object? args)
     {
         if (args is not eSwipeDirection direction) return;
-        bool isAsked = m_IsPausedForInput && PauseManager.Instance.IsPaused;
+        bool isAsked = m_IsPausedForInput && Time.IsPaused;
         if (isAsked && direction == m_TargetDirection) GoOn(direction);
         else
         {

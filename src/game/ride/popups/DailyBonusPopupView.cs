@@ -3,7 +3,6 @@ using VelMora.Extensions;
 using Vorel.Configurations;
 using Vorel.Flow;
 using Vorel.Ntp;
-using Vorel.Pausing;
 using Vorel.Sprites;
 using Vorel.Types.Coroutines;
 using Vorel.Utilities;
@@ -92,7 +91,7 @@ public sealed partial class DailyBonusPopupView : View
     protected override void OnFrame()
     {
         TakeInternetTime();
-        if (!PauseManager.Instance.IsPaused) m_Timer.Update();
+        if (!Time.IsPaused) m_Timer.Update();
         wayOut.Update();
     }
 

@@ -1,6 +1,5 @@
 using System.Globalization;
 using VelMora.Extensions;
-using Vorel.Pausing;
 using Vorel.Sprites;
 using Vorel.Utilities;
 
@@ -66,9 +65,8 @@ public class FailedRunEmberBonus : Component
         m_OnEmbersRewarded?.Invoke(m_StartEmberCount);
     }
 
-    protected override void OnFrame()
+    [Pausable] protected override void OnFrame()
     {
-        if (PauseManager.Instance.IsPaused) return;
         if (m_IsDepleting) Deplete();
         m_Timer.Update();
     }

@@ -33,7 +33,7 @@ public sealed partial class FailedRunPopupView : InGamePopupView
     [Stored] public Particles? m_PetalParticles;
     [Stored] public Sound? m_HighScoreJingle;
 
-    readonly Timer m_Timer = new() { IsHandlingPauseManager = true };
+    readonly Timer m_Timer = new();
     int m_CurrentEmberCount, m_HighScore;
     bool m_EmberUIPanelIn, m_BasePanelIn, m_IsEndless, m_IsNewHighscore, m_HasMultipleFails, m_HasLowEnergy, hasEmberIntroBegun;
     eCharacterId m_CharacterId = eCharacterId.THORN;
@@ -160,5 +160,5 @@ public sealed partial class FailedRunPopupView : InGamePopupView
         m_EmberUI.UpdateEmberCounter(m_CurrentEmberCount, EMBER_REWARD_TIME, false);
     }
 
-    protected override void OnFrame() => m_Timer.Update();
+    [Pausable] protected override void OnFrame() => m_Timer.Update();
 }

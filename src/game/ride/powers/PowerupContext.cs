@@ -1,7 +1,6 @@
 using Velmora.Analytics;
 using Vorel.Cameras;
 using Vorel.Patterns.States;
-using Vorel.Pausing;
 using Vorel.Utilities;
 
 namespace Velmora;
@@ -63,7 +62,6 @@ public abstract partial class PowerupContext : Context, ITieredOptimization
 
     public virtual void UpdatePowerup()
     {
-        if (PauseManager.Instance.IsPaused) return;
         m_Timer.Update();
         base.OnFrame();
         base.OnLateFrame();

@@ -1,5 +1,3 @@
-using Vorel.Pausing;
-
 namespace Velmora;
 
 /// <summary>Rides by itself, by swipes alone and by what lies on the lanes: for tests and for developers who want to look.</summary>
@@ -33,9 +31,9 @@ public sealed class Jockey : Component
         embers = Node.Find<EmberGenerator>();
     }
 
-    protected override void OnFrame()
+    [Pausable] protected override void OnFrame()
     {
-        if (PauseManager.Instance.IsPaused || view == null || view.Biome == null || obstacles == null) return;
+        if (view == null || view.Biome == null || obstacles == null) return;
         var rider = view.Player;
         if (rider.InputDisabled || rider.IsRespawning || rider.Context.IsEndOfRunState) return;
         Look();

@@ -12,7 +12,7 @@ public sealed class SonicBoomEffect : Component, ITieredOptimization
     [Stored] public Sound? m_SonicBoomSFX;
     [Stored] public float m_RippleTime = 1.5f;
 
-    readonly Timer m_Timer = new() { IsHandlingPauseManager = true };
+    readonly Timer m_Timer = new();
     bool m_ParticlesEnabled = true;
 
     protected override void OnCreated()
@@ -32,7 +32,7 @@ public sealed class SonicBoomEffect : Component, ITieredOptimization
         m_SphereCollider.Enabled = true;
     }
 
-    protected override void OnLateFrame() => m_Timer.Update();
+    [Pausable] protected override void OnLateFrame() => m_Timer.Update();
 
     public void HighEndOptimization() { }
     public void MidEndOptimization() { }

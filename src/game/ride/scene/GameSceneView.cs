@@ -3,7 +3,6 @@ using Vorel.Audio.Voiceovers;
 using Vorel.Cameras;
 using Vorel.Flow;
 using Vorel.Patterns.GameEvents;
-using Vorel.Pausing;
 using Vorel.ResourceLoader;
 using Vorel.Utilities;
 
@@ -102,9 +101,8 @@ public sealed partial class GameSceneView : View, ITieredOptimization
     void PlayBioVo() => NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_RUN_START, m_CurrentRide));
 
     /// <summary>The ride's frame.</summary>
-    protected override void OnFrame()
+    [Pausable] protected override void OnFrame()
     {
-        if (PauseManager.Instance.IsPaused) return;
         m_CharacterBioStartTimer.Update();
         if (m_CurrentBiome == null) return;
         FrameUpdateVariables.FrameClear();

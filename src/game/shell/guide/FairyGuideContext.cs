@@ -2,7 +2,6 @@ using VelMora.Extensions;
 using Vorel.Cameras;
 using Vorel.Curves;
 using Vorel.Patterns.States;
-using Vorel.Pausing;
 using Vorel.Types;
 
 namespace Velmora;
@@ -59,7 +58,7 @@ public class FairyGuideContext : Context
 
     protected override void OnFrame()
     {
-        if ((m_IsHandlingPauseManager && PauseManager.Instance.IsPaused) || CurrentState == null) return;
+        if ((m_IsHandlingPauseManager && Time.IsPaused) || CurrentState == null) return;
         if (CurrentState.IsDone) SetCurrentState(CurrentState.GetNextStateId());
         CurrentState?.UpdateState();
     }

@@ -1,6 +1,5 @@
 // What the fairy does: one state for each gesture, and one for flying.
 using Vorel.Patterns.States;
-using Vorel.Pausing;
 using Vorel.Utilities;
 
 namespace Velmora;
@@ -117,7 +116,7 @@ public class FairyGuideGigglingState : FairyGuideLookAtState
 
     public override void UpdateState()
     {
-        if (PauseManager.Instance.IsPaused) return;
+        if (Time.IsPaused) return;
         base.UpdateState();
         m_AnimTimer.Update();
     }

@@ -1,6 +1,5 @@
 using Vorel.Extensions;
 using Vorel.Patterns.Observer;
-using Vorel.Pausing;
 using Vorel.Utilities;
 
 namespace Velmora;
@@ -62,10 +61,7 @@ public class HandHint : Subject
         if (m_PlayOnStart) StartHint();
     }
 
-    protected override void OnFrame()
-    {
-        if (!PauseManager.Instance.IsPaused && m_HintTimer is { IsStarted: true }) m_HintTimer.Update();
-    }
+    [Pausable] protected override void OnFrame() => m_HintTimer?.Update();
 
     /// <summary>Waits until nobody has touched anything for a while. "At once" holds in the tutorial only.</summary>
     public void StartHint(bool immediate)

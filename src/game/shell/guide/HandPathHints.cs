@@ -1,6 +1,5 @@
 // Hands that travel: along one path, along several, or in a flick towards something.
 using Vorel.Curves;
-using Vorel.Pausing;
 using Vorel.Utilities;
 
 namespace Velmora;
@@ -190,7 +189,7 @@ public class FlickHandHint : HandHint
     protected override void OnFrame()
     {
         base.OnFrame();
-        if (!PauseManager.Instance.IsPaused) m_RatioTimer.Update();
+        m_RatioTimer.Update();
     }
 
     public override void StartHint()

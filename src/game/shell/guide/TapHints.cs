@@ -1,5 +1,4 @@
 // Two small invitations: an arrow that nudges sideways, and a ring that beats where to tap.
-using Vorel.Pausing;
 using Vorel.Utilities;
 
 namespace Velmora;
@@ -20,10 +19,7 @@ public class ArrowHint : Component
     public float DefaultDelay => m_IsFTUX ? FTUX_HINT_INACTIVITY_TIME : HINT_INACTIVITY_TIME;
     public bool IsFTUX { get => m_IsFTUX; set => m_IsFTUX = value; }
 
-    protected override void OnFrame()
-    {
-        if (!PauseManager.Instance.IsPaused && m_HintTimer is { IsStarted: true }) m_HintTimer.Update();
-    }
+    [Pausable] protected override void OnFrame() => m_HintTimer?.Update();
 
     public virtual void StartHint()
     {
@@ -106,10 +102,7 @@ public class PulseTapHint : Component
 
     protected override void OnDestroyed() => m_SystemTimer.OnDone = null;
 
-    protected override void OnFrame()
-    {
-        if (!PauseManager.Instance.IsPaused) OnUpdate();
-    }
+    [Pausable] protected override void OnFrame() => OnUpdate();
 
     public virtual void OnUpdate() => m_SystemTimer.Update();
 

@@ -1,6 +1,5 @@
 // Small drivers without any state to switch: they move as long as they are there.
 using Vorel.Patterns.Observer;
-using Vorel.Pausing;
 
 namespace Velmora;
 
@@ -41,9 +40,8 @@ public class ApplyConstantRotation : Component
     [Stored] public eAxis m_RotationAxis = eAxis.z;
     [Stored] public float m_Speed = 10;
 
-    protected override void OnFrame()
+    [Pausable] protected override void OnFrame()
     {
-        if (PauseManager.Instance.IsPaused) return;
         var angles = Node.LocalAngles;
         angles[(int)m_RotationAxis] += m_Speed * Time.Delta;
         Node.LocalAngles = angles;

@@ -1,5 +1,3 @@
-using Vorel.Pausing;
-
 namespace Velmora;
 
 /// <summary>Floats on the spot: sideways and up and down, each at its own pace.</summary>
@@ -51,9 +49,9 @@ public class Hover : Component
         if (m_PlayOnAwake) IsHovering = true;
     }
 
-    protected override void OnFrame()
+    [Pausable] protected override void OnFrame()
     {
-        if (m_IsHovering && !PauseManager.Instance.IsPaused) UpdateHover();
+        if (m_IsHovering) UpdateHover();
     }
 
     protected virtual void UpdateHover()

@@ -1,5 +1,3 @@
-using Vorel.Pausing;
-
 namespace Velmora;
 
 /// <summary>Breathes: the scale swings between two factors of its own size.</summary>
@@ -52,7 +50,7 @@ public class Pulse : Component
 
     protected override void OnFrame()
     {
-        if (!m_IsEnabled || IsPaused || (m_HandlePauseManager && PauseManager.Instance.IsPaused)) return;
+        if (!m_IsEnabled || IsPaused || (m_HandlePauseManager && Time.IsPaused)) return;
         UpdatePulse();
     }
 

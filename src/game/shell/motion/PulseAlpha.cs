@@ -1,4 +1,3 @@
-using Vorel.Pausing;
 using Vorel.Sprites;
 
 namespace Velmora;
@@ -66,9 +65,9 @@ public class PulseAlpha : Component
         IsEnabled = true;
     }
 
-    protected override void OnFrame()
+    [Pausable] protected override void OnFrame()
     {
-        if (m_IsEnabled && !IsPaused && !PauseManager.Instance.IsPaused) UpdatePulse();
+        if (m_IsEnabled && !IsPaused) UpdatePulse();
     }
 
     protected virtual void UpdatePulse()

@@ -1,5 +1,3 @@
-using Vorel.Pausing;
-
 namespace Velmora;
 
 /// <summary>Sways about its own z axis: the small turns add up from frame to frame.</summary>
@@ -28,9 +26,9 @@ public class Shake : Component
         if (m_PlayOnAwake) IsShaking = true;
     }
 
-    protected override void OnFrame()
+    [Pausable] protected override void OnFrame()
     {
-        if (m_IsShaking && !PauseManager.Instance.IsPaused) UpdateShake();
+        if (m_IsShaking) UpdateShake();
     }
 
     protected virtual void UpdateShake()

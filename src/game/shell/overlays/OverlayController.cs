@@ -1,6 +1,5 @@
 using VelMora.Extensions;
 using Vorel.Animations.Interpolation;
-using Vorel.Pausing;
 using Vorel.TouchInput;
 using Vorel.TouchInput.Components;
 
@@ -112,9 +111,9 @@ public class OverlayController : Component
         m_FadeTime = m_Timer = Math.Max(time, float.Epsilon);
     }
 
-    protected override void OnFrame()
+    [Pausable] protected override void OnFrame()
     {
-        if (m_State is null || m_Timer <= 0 || PauseManager.Current is { IsPaused: true }) return;
+        if (m_State is null || m_Timer <= 0) return;
         m_Timer -= Time.Delta;
         if (m_Timer <= 0)
         {

@@ -1,5 +1,3 @@
-using Vorel.Pausing;
-
 namespace Velmora;
 
 /// <summary>Lets sparks fly to a point and arrive there exactly when their life ends.</summary>
@@ -66,7 +64,7 @@ public class SteeredParticles : Component
     protected override void OnFrame()
     {
         if (!m_IsInitialized || m_ParticleSystem == null || (m_IsDoneStearing && m_IsDoneAbsorbing)) return;
-        if (m_IsPausable && PauseManager.Instance.IsPaused) return;
+        if (m_IsPausable && Time.IsPaused) return;
         int count = m_ParticleSystem.Live.Length;
         if (!m_HasStartedEmission)
         {

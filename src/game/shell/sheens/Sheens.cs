@@ -105,7 +105,7 @@ public class RockShineController : Component
     [Stored] public float m_MinTime = 4, m_MaxTime = 10;
     [Stored] public List<RockSheenAnimation> m_Shines = [];
 
-    readonly Timer m_Timer = new() { IsHandlingPauseManager = true };
+    readonly Timer m_Timer = new();
     int m_Index;
 
     protected override void OnCreated()
@@ -116,7 +116,7 @@ public class RockShineController : Component
 
     void BeginWait() => m_Timer.Start(Dice.Range(m_MinTime, m_MaxTime));
 
-    protected override void OnFrame() => m_Timer.Update();
+    [Pausable] protected override void OnFrame() => m_Timer.Update();
 
     void Shine()
     {

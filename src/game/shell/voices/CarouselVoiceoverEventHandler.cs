@@ -2,7 +2,6 @@ using VelMora.Extensions;
 using Vorel.Audio.Voiceovers;
 using Vorel.Audio.Voiceovers.Assets;
 using Vorel.Patterns.Observer;
-using Vorel.Pausing;
 using Key = Velmora.VoiceoverResourcesData;
 
 namespace Velmora;
@@ -37,10 +36,7 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
         foreach (var horse in eCharacterId.ALL) m_BioVoPlayed[horse] = false;
     });
 
-    protected override void OnFrame()
-    {
-        if (PauseManager.Current is not { IsPaused: true }) m_BioVoTimer.Update();
-    }
+    [Pausable] protected override void OnFrame() => m_BioVoTimer.Update();
 
     /// <summary>The main menu also sends plain texts.</summary>
     public override void OnNotify(ISubject subject, object args)

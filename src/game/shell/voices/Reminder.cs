@@ -2,7 +2,6 @@ using Vorel.Audio.Voiceovers;
 using Vorel.Audio.Voiceovers.Assets;
 using Vorel.Flow;
 using Vorel.Patterns.Singleton;
-using Vorel.Pausing;
 
 namespace Velmora;
 
@@ -103,7 +102,7 @@ public sealed class Reminder : SingletonComponent<Reminder>
         }
         else if (!Input.IsIdle) (rest, time) = (Again, 0);
         else if (VoiceoverManager.Instance.IsPlaying) time = 0;
-        else if ((view?.IsAtRest ?? Here is null) && !PauseManager.Instance.IsPaused && (time += Time.Delta) >= rest)
+        else if ((view?.IsAtRest ?? Here is null) && !Time.IsPaused && (time += Time.Delta) >= rest)
         {
             time = 0;
             VoiceoverEventHandler.PlayVO(line, null, null);

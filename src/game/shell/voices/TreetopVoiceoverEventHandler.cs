@@ -1,5 +1,4 @@
 using Vorel.Audio.Voiceovers.Assets;
-using Vorel.Pausing;
 using Key = Velmora.VoiceoverResourcesData;
 
 namespace Velmora;
@@ -13,10 +12,7 @@ public class TreetopVoiceoverEventHandler : VoiceoverEventHandler
     const int Known = 4;                                                                    // after so many presents one knows the way
     float rest = TAP_TIMER_TIME / 2;                                                        // who looks for long is called ever more rarely
 
-    protected override void OnFrame()
-    {
-        if (PauseManager.Current is not { IsPaused: true }) m_TapTimer.Update();
-    }
+    [Pausable] protected override void OnFrame() => m_TapTimer.Update();
 
     protected override void HandleEventKey(string? eventKey, object? eventObject, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {

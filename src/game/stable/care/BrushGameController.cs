@@ -37,7 +37,6 @@ public partial class BrushGameController : StableTouchableGameController
         m_MinBrushDistanceToEquip = DataText.Setting(MIN_DISTANCE_TO_EQUIP_KEY, m_MinBrushDistanceToEquip);
         m_BrushSFXTimer.StartTime = m_BrushSFXWaitTime;
         m_BrushSFXTimer.OnDone = StopSFX;
-        m_BrushSFXTimer.IsHandlingPauseManager = true;
     }
 
     protected override void OnFrame()

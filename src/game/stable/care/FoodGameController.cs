@@ -2,7 +2,6 @@ using Velmora.Analytics;
 using Vorel.Audio;
 using Vorel.Cameras;
 using Vorel.Extensions;
-using Vorel.Pausing;
 using static Velmora.ActivityScrollableObject;
 
 namespace Velmora;
@@ -85,7 +84,7 @@ public partial class FoodGameController : StableTouchableGameController
     protected override void OnFrame()
     {
         base.OnFrame();
-        if (m_GodRayAnchor is { Active: true } && !PauseManager.Instance.IsPaused) m_GodRayAnchor.Turn(new(0, 0, m_TurnSpeed * Time.Delta));
+        if (m_GodRayAnchor is { Active: true }) m_GodRayAnchor.Turn(new(0, 0, m_TurnSpeed * Time.Delta));
     }
 
     void DisableGodRays()

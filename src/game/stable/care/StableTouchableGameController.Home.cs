@@ -1,5 +1,4 @@
 // What no hand holds any more floats in the air, and after a while home to its shelf.
-using Vorel.Pausing;
 
 namespace Velmora;
 
@@ -35,9 +34,9 @@ public partial class StableTouchableGameController
     /// <summary>So long it waits for a hand.</summary>
     protected virtual float Patience => float.PositiveInfinity;
 
-    protected override void OnFrame()
+    [Pausable] protected override void OnFrame()
     {
-        if (IsHeld || m_CurrentItem is not { Exists: true } thing || PauseManager.Instance.IsPaused) return;
+        if (IsHeld || m_CurrentItem is not { Exists: true } thing) return;
         float before = MathF.Sin(wave);
         wave = (wave + Time.Delta * Pace) % MathF.Tau;
         thing.LocalPosition += new Vector3(0, (MathF.Sin(wave) - before) * Floats, 0);

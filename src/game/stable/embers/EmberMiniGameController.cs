@@ -38,8 +38,8 @@ public class EmberMiniGameController : Component
 
     public bool isPlayingGame() => m_EmbersInUse.Count > 0;
 
-    protected override void OnFirstFrame() => (m_Timer.StartTime, m_Timer.IsHandlingPauseManager, m_Timer.OnDone) = (m_GameTimeLimit, true, OnTimerEnd);
-    protected override void OnFrame() => m_Timer.Update();
+    protected override void OnFirstFrame() => (m_Timer.StartTime, m_Timer.OnDone) = (m_GameTimeLimit, OnTimerEnd);
+    [Pausable] protected override void OnFrame() => m_Timer.Update();
     protected override void OnDestroyed() => m_Timer.OnDone = null;
 
     public void Initialize(EmberUIController? emberUiController)

@@ -1,5 +1,4 @@
 using Vorel.Cameras;
-using Vorel.Pausing;
 using Vorel.TouchInput;
 using Vorel.UI.Components;
 
@@ -84,7 +83,7 @@ public class MiniGameEmber : Component
     // A finger that only passes by catches it, too.
     void OnSwept(TouchEvent touch)
     {
-        if (PauseManager.Instance.IsPaused || m_Button?.Node.Get<Collider>() is not { } area || CameraManager.Instance.GUICamera is not { } eye) return;
+        if (Time.IsPaused || m_Button?.Node.Get<Collider>() is not { } area || CameraManager.Instance.GUICamera is not { } eye) return;
         var finger = eye.FromScreen(new(touch.Position, 0));
         if (area.Bounds.Has(finger with { Z = area.Bounds.Center.Z })) OnButtonFired();
     }

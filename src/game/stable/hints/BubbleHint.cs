@@ -21,11 +21,10 @@ public class BubbleHint : Component
     protected override void OnCreated()
     {
         m_Timer.OnDone = () => Hide(false);
-        m_Timer.IsHandlingPauseManager = true;
         foreach (var bubble in m_Bubbles) bubble.Node.LocalScale = MIN_SCALE;
     }
 
-    protected override void OnFrame() => m_Timer.Update();
+    [Pausable] protected override void OnFrame() => m_Timer.Update();
 
     protected override void OnDestroyed()
     {

@@ -18,13 +18,7 @@ public class StableFairyGuideBehaviour : HintFairyGuideBehaviour
     public bool IsPlaying => m_isPlaying;
     Node? Model => m_FairyGuide?.FairyGuide?.Node;
 
-    public override void Initialize()
-    {
-        base.Initialize();
-        m_BehaviourTimer.IsHandlingPauseManager = true;
-    }
-
-    protected override void OnFrame() => m_BehaviourTimer.Update();
+    [Pausable] protected override void OnFrame() => m_BehaviourTimer.Update();
 
     public void SetFairyGuideSpeed(float speed) => m_FairyGuide?.FlightSpeed = speed;
 

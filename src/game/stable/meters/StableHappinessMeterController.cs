@@ -1,6 +1,5 @@
 using VelMora.Extensions;
 using Vorel.Audio;
-using Vorel.Pausing;
 using Vorel.Sprites;
 using Vorel.Types.Coroutines;
 
@@ -28,7 +27,6 @@ public partial class StableHappinessMeterController : HappinessMeterController
         base.OnCreated();
         m_ShineElement?.Enabled = false;
         m_SpeedText?.Enabled = false;
-        m_ShineTimer.IsHandlingPauseManager = true;
         m_ShineTimer.OnUpdate = UpdateShine;
     }
 
@@ -132,9 +130,8 @@ public partial class StableHappinessMeterController : HappinessMeterController
         m_HorseHead.Position = m_HorseHead.Position with { X = bar.Min.X + bar.Size.X * m_CurrentRatio };
     }
 
-    protected override void OnFrame()
+    [Pausable] protected override void OnFrame()
     {
-        if (PauseManager.Instance.IsPaused) return;
         if (m_IsAnimating) Fill();
         m_ShineTimer.Update();
     }

@@ -66,7 +66,7 @@ public class DecorationItemManager : StableItemManager
             return;
         }
         item.OnPressed(false);
-        if (IsTappedAgain(itemContainer)) return;
+        Input.Answered();
         Room.RemoveSticker(item.ItemID!);
         DeselectSelf(item);
         AudioManager.Instance.PlayUISFX(m_TrayItemUsedSFX);

@@ -21,8 +21,6 @@ public partial class StableItemManager : ItemManager
     protected Node? m_Item;
     protected string m_ItemId = "";
     protected int m_Price;
-    ItemContainer? tapped;
-    float tappedAt;
 
     public string? LastUseItemId { get => m_LastItemUsedId; set => m_LastItemUsedId = value; }
     protected static StableBaseTrayItem? ItemOf(ItemContainer container) => container.ScrollDataItem as StableBaseTrayItem;
@@ -52,19 +50,11 @@ public partial class StableItemManager : ItemManager
 
     protected override void OnItemTouchBegin(ItemContainer itemContainer) => ItemOf(itemContainer)?.OnPressed(true);
 
-    /// <summary>Many tap or click twice. The second one would put back what the first one took.</summary>
-    protected bool IsTappedAgain(ItemContainer itemContainer)
-    {
-        bool isAgain = itemContainer == tapped && Time.Now - tappedAt < Walking.Surprise;
-        (tapped, tappedAt) = (itemContainer, Time.Now);
-        return isAgain;
-    }
-
     protected override void OnItemTouchTap(ItemContainer itemContainer)
     {
         if (ItemOf(itemContainer) is not { } item) return;
         item.OnPressed(false);
-        if (IsTappedAgain(itemContainer)) return;
+        Input.Answered();                                                                   // the rest of a double tap would put it back
         AudioManager.Instance.PlayUISFX(m_TrayItemUsedSFX);
         if (!item.Purchased)
         {

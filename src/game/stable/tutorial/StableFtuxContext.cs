@@ -1,5 +1,4 @@
 using Vorel.Patterns.States;
-using Vorel.Pausing;
 using Vorel.Utilities;
 using static Velmora.ActivityScrollableObject;
 
@@ -33,7 +32,7 @@ public class StableFtuxContext : StableFairyGuideContext
     State? WhoHelps()
     {
         bool isAllKnown = StableSaveManager.Instance.AllStableFtuxComplete;
-        if (!m_View.IsInFront || PauseManager.Instance.IsPaused) return m_Away;             // a page lies over the stable
+        if (!m_View.IsInFront || Time.IsPaused) return m_Away;                              // a page lies over the stable
         if (m_Wheel.IsLeaving && !isAllKnown) return null;                                  // the next shelf is on its way
         if (IsTeaching) return chosen;                                                      // the lesson of the open shelf
         if (IsMoreToLearn && chosen is not { WasKnown: true }) return HasTime ? m_ScrollWheel : null;      // how to turn to the next one

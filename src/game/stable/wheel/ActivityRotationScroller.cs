@@ -2,7 +2,6 @@ using Scroller.Rotation;
 using Velmora.Analytics;
 using Vorel.Audio;
 using Vorel.Patterns.Observer;
-using Vorel.Pausing;
 using Vorel.TouchInput;
 using static Velmora.ActivityScrollableObject;
 
@@ -119,7 +118,7 @@ public class ActivityRotationScroller : DraggedRotationScroller
 
     protected override void OnItemCentered(ScrollableObject? centeredObject)
     {
-        if (PauseManager.Instance.IsPaused)                                                 // a page lies over the shelf: it clicks in afterwards
+        if (Time.IsPaused)                                                                  // a page lies over the shelf: it clicks in afterwards
         {
             m_IsSnappedToItem = false;
             return;

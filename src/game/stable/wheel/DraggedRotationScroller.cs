@@ -1,5 +1,4 @@
 using Vorel.Cameras;
-using Vorel.Pausing;
 using Vorel.TouchInput;
 using Vorel.TouchInput.Components;
 
@@ -113,7 +112,6 @@ public class DraggedRotationScroller : RotationScroller, ITouchable
     {
         base.OnFrame();
         UpdateReferenceCamera();
-        if (PauseManager.Instance.IsPaused) return;
         var focus = GetClosestElement();
         bool isNew = focus != null && focus.ID != m_LastItemSelected;
         if (isNew)

@@ -1,5 +1,4 @@
 using System.Collections;
-using Vorel.Pausing;
 using Vorel.Utilities;
 
 namespace Scroller.Rotation;
@@ -17,9 +16,9 @@ public partial class RotationScroller
     public bool IsAutoScrolling => m_IsAutoScrolling;
     public bool IsTurningTo => m_IsTurningTo;
 
-    protected override void OnFrame()
+    [Pausable] protected override void OnFrame()
     {
-        if (PauseManager.Instance.IsPaused || m_IsAutoScrolling) return;
+        if (m_IsAutoScrolling) return;
         ApplyMomentum();
         if (m_RadiusInitialized) EnforceRadius();
     }

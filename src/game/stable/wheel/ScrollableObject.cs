@@ -1,5 +1,3 @@
-using Vorel.Pausing;
-
 namespace Scroller.Rotation;
 
 /// <summary>Something on a wheel. A routine can wait until it has loaded.</summary>
@@ -57,7 +55,7 @@ public class RotationScrollItemContainer : Component, IWait
 
     public void UpdateVisibility()
     {
-        if (PauseManager.Instance.IsPaused || (KeepVisible && m_Isvisible)) return;
+        if (Time.IsPaused || (KeepVisible && m_Isvisible)) return;
         bool isInView = CalculateVisiablity();
         if (isInView && !m_Isvisible) OnItemBecameVisible(GetScrollableObject());
         else if (!isInView && m_Isvisible) OnItemBecameInvisible();

@@ -1,5 +1,3 @@
-using Vorel.Pausing;
-
 namespace Velmora.Stage;
 
 /// <summary>Small life that never stops: breath, blinks, pupils that wander, an ear that listens. Eyes and ears turn to a hand and to who speaks before
@@ -30,9 +28,8 @@ sealed class HorseFace : Component
         age = Hash(seed) * 20;
     }
 
-    protected override void OnLateFrame()
+    [Pausable] protected override void OnLateFrame()
     {
-        if (!PauseManager.IsInstanceNull && PauseManager.Instance.IsPaused) return;
         age += Time.Delta;
         Breathe();
         Notice();

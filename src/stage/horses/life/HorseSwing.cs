@@ -1,5 +1,3 @@
-using Vorel.Pausing;
-
 namespace Velmora.Stage;
 
 /// <summary>Lets mane, forelock and tail swing: every bone of the hair is a damped spring, pushed by the wind, its own weight and the way its root moves.
@@ -27,9 +25,8 @@ sealed class HorseSwing : Component
         speeds = new Vector3[m_Bones.Length];
     }
 
-    protected override void OnLateFrame()
+    [Pausable] protected override void OnLateFrame()
     {
-        if (!PauseManager.IsInstanceNull && PauseManager.Instance.IsPaused) return;
         float delta = MathF.Min(Time.Delta, 0.1f);
         if (delta <= 0) return;
         clock += delta;

@@ -1,5 +1,3 @@
-using Vorel.Pausing;
-
 namespace Velmora.Stage;
 
 /// <summary>After a hit the game switches the horse's opacity on and off many times a second. Drawn as it is, that would hurt the eyes:
@@ -37,7 +35,7 @@ sealed class HorseVeil : Component
         if (m_Parts.Length == 0 || m_Parts[0] == null || m_Parts[0].SharedMaterial is not { } skin) return;
         float alpha = skin.Color(color).A;
         if (alpha == 1 && Shown > 0.999f && restless < 0.001f && last == 1 && Aura == 0 && shownAura == 0) return;
-        bool isPaused = PauseManager.Instance.IsPaused;                   // then the blinking waits, perhaps just when it is off
+        bool isPaused = Time.IsPaused;                                    // then the blinking waits, perhaps just when it is off
         if (!isPaused) restless = MathF.Abs(alpha - last) > 0.5f ? 1 : MathF.Max(0, restless - Time.Delta * 4);
         last = alpha;
         Shown += ((restless > 0 ? 1 : alpha) - Shown) * MathF.Min(1, Time.Delta * Calm * 3);

@@ -1,5 +1,3 @@
-using Vorel.Pausing;
-
 namespace Velmora.Stage;
 
 /// <summary>Unfolds the wings when they appear and beats them: the beat runs outward, each joint an eighth later.</summary>
@@ -17,9 +15,8 @@ sealed class WingBeat : Component
 
     protected override void OnEnabled() => (open, beat) = (0, m_Start);
 
-    protected override void OnLateFrame()
+    [Pausable] protected override void OnLateFrame()
     {
-        if (!PauseManager.IsInstanceNull && PauseManager.Instance.IsPaused) return;
         float rise = Time.Delta > 0 ? (Node.Position.Y - height) / Time.Delta : 0;
         height = Node.Position.Y;
         open = MathF.Min(1, open + Time.Delta / UnfoldTime);

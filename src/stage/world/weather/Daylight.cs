@@ -1,5 +1,3 @@
-using Vorel.Pausing;
-
 namespace Velmora.Stage;
 
 /// <summary>Turns the light of the whole ride toward what biome, hour and weather ask for. Wet and snow come and go more slowly than light.</summary>
@@ -36,7 +34,7 @@ sealed class Daylight : Component
             since = 0;
             isLit = true;
         }
-        else if (PauseManager.Instance.IsPaused) return;                   // a film over the ride has a light of its own
+        else if (Time.IsPaused) return;                                    // a film over the ride has a light of its own
         if (since > Slow) return;
         since += Time.Delta;
         now = Air.Fade(from, to, Smooth(0, Quick, since)) with

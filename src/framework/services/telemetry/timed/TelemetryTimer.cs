@@ -1,5 +1,4 @@
 using Vorel.Json;
-using Vorel.Pausing;
 
 namespace Vorel.Analytics.TimedEvents;
 
@@ -37,7 +36,7 @@ public class TelemetryTimer(string eventName, string parametersJson)
     {
         double passed = Time.RealNow - seen;
         seen = Time.RealNow;
-        if (!IsStarted || (IsHandlingPauseManager && PauseManager.Instance.IsPaused)) return;
+        if (!IsStarted || (IsHandlingPauseManager && Time.IsPaused)) return;
         if (passed <= LongestFrame) AccumulatedTime += (float)passed;
         else
             VorelTelemetry.LogEvent("DEBUG.Timer.DeltaTime", new()

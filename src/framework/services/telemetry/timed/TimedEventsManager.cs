@@ -1,6 +1,5 @@
 using Vorel.Debugging;
 using Vorel.Json;
-using Vorel.Pausing;
 using Vorel.Utilities;
 
 namespace Vorel.Analytics.TimedEvents;
@@ -117,7 +116,7 @@ public sealed partial class TimedEventsManager : IDisposable
             _autoSaveTimer = 0;
             SaveTimers(_saveManagerKey, _eventTimers);
         }
-        if (IsPaused || (IsHandlingPauseManager && PauseManager.Instance.IsPaused)) return;
+        if (IsPaused || (IsHandlingPauseManager && Time.IsPaused)) return;
 
         if (!Maths.Near(AutoFlushInterval, 0) && (_autoFlushTimer += Time.Delta) >= AutoFlushInterval)
         {

@@ -1,5 +1,3 @@
-using Vorel.Pausing;
-
 namespace Vorel.UI.Scrollers.Behaviours;
 
 /// <summary>Moves a tray: after a finger, or by itself to an item. "Upwards" brings later items into view.</summary>
@@ -136,7 +134,7 @@ public partial class ScrollBehaviour
 
     public virtual void Update()
     {
-        if (_isScrolling && !(IsHandlingPauseManager && PauseManager.Instance.IsPaused)) Scroll();
+        if (_isScrolling && !(IsHandlingPauseManager && Time.IsPaused)) Scroll();
     }
 
     // A long frame takes several strides: one would leap over the thing that it looks for.

@@ -1,5 +1,3 @@
-using Vorel.Pausing;
-
 namespace Velmora;
 
 /// <summary>How an item appears and disappears. Items share their materials, so a fade works on the item's own copies.</summary>
@@ -41,9 +39,9 @@ public partial class PathItem
         if (IsFading) EndFade(true);
     }
 
-    protected override void OnFrame()
+    [Pausable] protected override void OnFrame()
     {
-        if (!IsFading || Time.Frame == fadeBegan || PauseManager.Instance.IsPaused) return;
+        if (!IsFading || Time.Frame == fadeBegan) return;
         if (fadeDelay > 0)
         {
             fadeDelay -= Time.Delta;

@@ -1,5 +1,4 @@
 using Vorel.Patterns.Observer;
-using Vorel.Pausing;
 
 namespace Velmora;
 
@@ -32,9 +31,8 @@ public partial class PathItemGenerator : Observer
     /// <summary>The nearest lane.</summary>
     public static int GetLane(float laneOffset) => (int)MathF.Round(laneOffset / PathMeshGenerator.LANE_TO_LANE_DISTANCE) + 1;
 
-    protected override void OnFrame()
+    [Pausable] protected override void OnFrame()
     {
-        if (PauseManager.Instance.IsPaused) return;
         for (int key = 0; key < walked.Count; key++)
             for (int i = 0; i < walked[key].Count; i++) UpdatePathItem(walked[key][i]);
     }

@@ -1,4 +1,3 @@
-using Vorel.Pausing;
 using Vorel.Sprites;
 using Vorel.Utilities;
 
@@ -20,7 +19,7 @@ public partial class PlayerHealthUIElement : Component
     static Material? sharedShine;                     // one glint for all hearts
     static PlayerHealthUIElement() => Statics.OnReset(() => sharedShine = null);
 
-    readonly Timer m_SequenceTimer = new() { IsHandlingPauseManager = true };
+    readonly Timer m_SequenceTimer = new();
     Vector3 m_OriginalScale = Vector3.One, originalPlace;
     bool m_PreviousFillValue = true, m_IsArmored;
     float m_CurrentArmourEffectTime = Idle;
@@ -123,7 +122,7 @@ public partial class PlayerHealthUIElement : Component
 
     protected override void OnFrame()
     {
-        if (PauseManager.Instance.IsPaused)
+        if (Time.IsPaused)
         {
             if (m_SequenceTimer.IsStarted && !m_PreviousFillValue) Vanish();          // or a lost heart hangs in the air as long as a page asks
             return;

@@ -13,7 +13,7 @@ public class RideIntroMultiplierText : Component
     [Stored] public Vector3 m_StartPosition, m_EndPosition;
     [Stored] public float m_StartFontSize, m_EndFontSize, m_StartFadeTime, m_StartMoveTime, m_EndFadeTime;
 
-    readonly Timer m_Timer = new() { IsHandlingPauseManager = true };
+    readonly Timer m_Timer = new();
 
     public void Initialize(float multiplier)
     {
@@ -44,5 +44,5 @@ public class RideIntroMultiplierText : Component
 
     void FadeOut(float time) => Run(FadeExtensions.FadeTextMeshPro(m_MultiplerText, time, 0, () => m_MultiplerText!.Enabled = false));
 
-    protected override void OnFrame() => m_Timer.Update();
+    [Pausable] protected override void OnFrame() => m_Timer.Update();
 }

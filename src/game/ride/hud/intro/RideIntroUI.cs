@@ -1,5 +1,4 @@
 using VelMora.Extensions;
-using Vorel.Pausing;
 using Vorel.UI.Components;
 using Vorel.Utilities;
 
@@ -29,9 +28,8 @@ public class RideIntroUI : Component
 
     public void Initialize(float multiplier) => m_MultiplerText?.Initialize(multiplier);
 
-    protected override void OnFrame()
+    [Pausable] protected override void OnFrame()
     {
-        if (PauseManager.Instance.IsPaused) return;
         m_IntroTimer.Update();
         if (m_IntroSprite != null && m_IntroSprite.Node.Active) m_IntroSprite.Node.LocalAngles += new Vector3(0, 0, m_TurnSpeed * Time.Delta);
     }

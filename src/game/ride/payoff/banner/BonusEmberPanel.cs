@@ -33,14 +33,14 @@ public class BonusEmberPanel : Component
     [Stored] public RenderTextureBanner m_RenderBanner = null!;
     [Stored] public Sound? m_PanelUpSFX, m_PanelBurnSFX;
 
-    readonly Timer m_Timer = new() { IsHandlingPauseManager = true };
+    readonly Timer m_Timer = new();
     Action<int>? m_OnEmbersRewarded;
     Action? m_OnComplete;
     EmberBonusLayout? m_CurrentBonusLayout;
 
     protected override void OnCreated() => Node.Position = m_StartPosition;
 
-    protected override void OnFrame() => m_Timer.Update();
+    [Pausable] protected override void OnFrame() => m_Timer.Update();
 
     public void Initialize(int emberAmount, Action<int>? onEmbersRewarded, Action? onComplete, string localizedTitleKey)
     {

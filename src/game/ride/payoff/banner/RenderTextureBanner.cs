@@ -1,5 +1,4 @@
 using Vorel.Extensions;
-using Vorel.Pausing;
 using Vorel.Utilities;
 
 namespace Velmora;
@@ -36,7 +35,7 @@ public class RenderTextureBanner : Component
 
     protected override void OnFrame()
     {
-        if (m_IsPausable && PauseManager.Instance.IsPaused) return;
+        if (m_IsPausable && Time.IsPaused) return;
         m_BurnTimer.Update();
         m_ParticleTimer.Update();
     }

@@ -1,6 +1,5 @@
 using Vorel.Achievements;
 using Vorel.Audio;
-using Vorel.Pausing;
 using Vorel.Utilities;
 
 namespace Velmora;
@@ -29,7 +28,6 @@ public class ProgressionBranch : ProgressionVine
     {
         if (PayoffController.IsBehindWhite) return;                                        // nothing more begins for who has left
         base.OnFrame();
-        if (PauseManager.Instance.IsPaused) return;
         m_PetalsTimer.Update();
         m_CelebrationTimer.Update();
     }

@@ -1,5 +1,4 @@
 using Vorel.Curves;
-using Vorel.Pausing;
 using Vorel.Utilities;
 
 namespace Velmora;
@@ -55,7 +54,7 @@ public class RideEndPetalPath : Component
     protected override void OnFrame()
     {
         if (m_MovePetalsToFairy) FollowFairy();
-        if (PauseManager.Instance.IsPaused) return;
+        if (Time.IsPaused) return;
         if (m_UpdateMovingTransforms) Hover();
         m_Timer.Update();
     }

@@ -2,7 +2,6 @@ using Vorel.Audio;
 using Vorel.Curves;
 using Vorel.Extensions;
 using Vorel.Flow;
-using Vorel.Pausing;
 using Vorel.Utilities;
 using Vorel.VorelNetwork.Hub.Button;
 
@@ -154,9 +153,8 @@ public sealed class RideEndView : View
         if (PayoffController.IsInPayoff) PayoffController.ResumePayoff();
     }
 
-    protected override void OnFrame()
+    [Pausable] protected override void OnFrame()
     {
-        if (PauseManager.Instance.IsPaused) return;
         m_FairyTimer.Update();
         m_Timer.Update();
     }

@@ -4,7 +4,6 @@ using Vorel.Achievements;
 using Vorel.Audio;
 using Vorel.Audio.Voiceovers.Assets;
 using Vorel.Flow;
-using Vorel.Pausing;
 using Vorel.TouchInput;
 using Vorel.Utilities;
 using Step = Velmora.eStoryModeSuccessPayoffStateId;
@@ -74,7 +73,7 @@ public sealed class StoryModeSuccessPayoffBudBloomState : StoryModeSuccessPayoff
     {
         base.UpdateState();
         if (m_ResumeIndex == 0 && !IsDone) Host.KeepPicture();               // the flower comes behind the white
-        if (!PauseManager.Instance.IsPaused) m_Timer.Update();
+        m_Timer.Update();
     }
 
     public override void Skip() => SkipAndFinish();
@@ -116,7 +115,7 @@ public sealed class StoryModeSuccessNewBranchesState : StoryModeSuccessPayoffSta
     public override void UpdateState()
     {
         base.UpdateState();
-        if (!PauseManager.Instance.IsPaused) m_Timer.Update();
+        m_Timer.Update();
     }
 
     public override string GetNextStateId() => Step.TRANSITION_TO_CAROUSEL_STATE;
@@ -142,7 +141,7 @@ public sealed class StoryModeSuccessPayoffBranchCompleteState : StoryModeSuccess
     public override void UpdateState()
     {
         base.UpdateState();
-        if (!PauseManager.Instance.IsPaused) m_Timer.Update();
+        m_Timer.Update();
     }
 
     public override string GetNextStateId() => Step.TRANSITION_TO_CAROUSEL_STATE;

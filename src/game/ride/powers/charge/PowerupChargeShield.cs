@@ -13,7 +13,7 @@ public class PowerupChargeShield : PowerupShield
         m_ParticleEffectLengthScale = new(0, 30);
 
     Vector3 m_SpeedLinePosition, m_VelocityOverLifetime;
-    readonly Timer m_ParticleTimer = new(1) { IsHandlingPauseManager = true };
+    readonly Timer m_ParticleTimer = new(1);
     bool m_IsMaxChargeSpeed;
 
     public override void Initialize(PlayerContext playerContext)
@@ -25,7 +25,7 @@ public class PowerupChargeShield : PowerupShield
         (m_ParticleTimer.OnUpdate, m_ParticleTimer.OnDone) = (OnTimerUpdate, OnTimerDone);
     }
 
-    protected override void OnFrame() => m_ParticleTimer.Update();
+    [Pausable] protected override void OnFrame() => m_ParticleTimer.Update();
 
     public override void UpdateShield()
     {

@@ -1,4 +1,3 @@
-using Vorel.Pausing;
 using Vorel.Types;
 
 namespace Velmora;
@@ -58,9 +57,8 @@ public class TransformPulse : Component
         m_IsActive = false;
     }
 
-    protected override void OnFrame()
+    [Pausable] protected override void OnFrame()
     {
-        if (PauseManager.Instance.IsPaused) return;
         if (m_IsActive)
         {
             m_CurrentRatio += Time.Delta * m_PulseSpeed;

@@ -1,5 +1,4 @@
 using Vorel.Audio;
-using Vorel.Pausing;
 using Vorel.Utilities;
 
 namespace Velmora;
@@ -38,7 +37,6 @@ public abstract class RideIntroEnhancementState : RideIntroState
     public override void UpdateState()
     {
         base.UpdateState();
-        if (PauseManager.Instance.IsPaused) return;
         if (m_Timer.IsStarted && IsHurried)
         {
             m_Timer.Stop();
@@ -125,7 +123,6 @@ public sealed class RideIntroAllGiftsState : RideIntroState
     public override void UpdateState()
     {
         base.UpdateState();
-        if (PauseManager.Instance.IsPaused) return;
         if (RideIntroEnhancementState.IsHurried) IsDone = true;
         timer.Update();
     }

@@ -1,6 +1,5 @@
 using VelMora.Extensions;
 using Vorel.Patterns.GameEvents;
-using Vorel.Pausing;
 using Vorel.Utilities;
 
 namespace Velmora;
@@ -31,7 +30,7 @@ public sealed class SpeedBurstHappinessMeterState : SpeedBurstState
     public override void UpdateState()
     {
         base.UpdateState();
-        if (!PauseManager.Instance.IsPaused) m_Timer.Update();
+        m_Timer.Update();
     }
 
     public override void Stop()
@@ -108,7 +107,7 @@ public sealed class SpeedBurstSonicBoomState : SpeedBurstState
     public override void UpdateState()
     {
         base.UpdateState();
-        if (!PauseManager.Instance.IsPaused) m_Timer.Update();
+        m_Timer.Update();
     }
 
     /// <summary>The horse still gets its speed.</summary>

@@ -1,5 +1,3 @@
-using Vorel.Pausing;
-
 namespace Velmora;
 
 /// <summary>An extra life, turning.</summary>
@@ -12,7 +10,7 @@ public class Heart : PathItem
     protected override void OnFrame()
     {
         base.OnFrame();
-        if (!PauseManager.Instance.IsPaused) m_Item.Angles += new Vector3(0, m_RotationSpeed * Time.Delta, 0);
+        m_Item.Angles += new Vector3(0, m_RotationSpeed * Time.Delta, 0);
     }
 }
 
@@ -31,7 +29,7 @@ public class PowerupItem : PathItem
     protected override void OnFrame()
     {
         base.OnFrame();
-        if (m_RotationAnchor != null && !PauseManager.Instance.IsPaused) m_RotationAnchor.Angles += new Vector3(0, m_RotationSpeed * Time.Delta, 0);
+        if (m_RotationAnchor != null) m_RotationAnchor.Angles += new Vector3(0, m_RotationSpeed * Time.Delta, 0);
     }
 
     /// <summary>Of all coins: they share their material.</summary>

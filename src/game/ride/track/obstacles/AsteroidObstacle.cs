@@ -1,5 +1,4 @@
 using Vorel.Patterns.GameEvents;
-using Vorel.Pausing;
 using Vorel.Types;
 
 namespace Velmora;
@@ -118,9 +117,9 @@ public class AsteroidObstacleSkin : LethalObstacleSkin
         m_IsShaking = true;
     }
 
-    protected override void OnFrame()
+    [Pausable] protected override void OnFrame()
     {
-        if (!m_IsShaking || m_Item == null || PauseManager.Instance.IsPaused) return;
+        if (!m_IsShaking || m_Item == null) return;
         m_CurrentTime -= Time.Delta;
         m_IsShaking = m_CurrentTime >= 0;
         m_Item.LocalPosition = m_StartLocalPosition;

@@ -29,7 +29,6 @@ public class FallingObstacle : TimeToReachObstacle
     public override void Initialize()
     {
         base.Initialize();
-        m_FallTimer.IsHandlingPauseManager = true;
         m_FallTimer.OnDone = OnObstacleFallen;
         m_FallClip = string.Format(FallClipFormat, m_SideIdentifier);
         fallLength = m_Animation?.LengthOf(m_FallClip) ?? 0;

@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Globalization;
 using Vorel.Configurations;
-using Vorel.Pausing;
 
 namespace Velmora;
 
@@ -55,9 +54,8 @@ public class DayCycleController : Component
         }
     }
 
-    protected override void OnLateFrame()
+    [Pausable] protected override void OnLateFrame()
     {
-        if (PauseManager.Instance.IsPaused) return;
         if (m_UpdateDistance) m_CurrentDistance += FrameUpdateVariables.DeltaMovement.Length();
         UpdateTimeOfDay();
     }

@@ -1,5 +1,3 @@
-using Vorel.Pausing;
-
 namespace Velmora;
 
 /// <summary>Banks of fog that stream past as the ride moves.</summary>
@@ -22,9 +20,9 @@ public sealed class FogWeatherEffect : WeatherEffect
 
     Vector4 m_NoiseOffset;
 
-    protected override void OnFrame()
+    [Pausable] protected override void OnFrame()
     {
-        if (PauseManager.Instance.IsPaused || m_FogRenderer == null) return;
+        if (m_FogRenderer == null) return;
         var movement = FrameUpdateVariables.DeltaMovement;
         m_NoiseOffset.X = (m_NoiseOffset.X + Time.Delta * movement.X * m_FogOffsetMultiplier.X) % 1;
         m_NoiseOffset.Y = (m_NoiseOffset.Y + Time.Delta * movement.Z * m_FogOffsetMultiplier.Y) % 1;

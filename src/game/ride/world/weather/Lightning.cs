@@ -1,6 +1,5 @@
 using System.Collections;
 using Vorel.Patterns.GameEvents;
-using Vorel.Pausing;
 using Vorel.Types.Coroutines;
 using Vorel.Utilities;
 
@@ -30,12 +29,11 @@ public sealed class LightningController : Component
 
     protected override void OnDestroyed() => GameEvents.Unregister(CustomGameEvent.OnLightningObstacleStruck, this);
 
-    protected override void OnFrame() => m_LightningTimer.Update();
+    [Pausable] protected override void OnFrame() => m_LightningTimer.Update();
 
     public void StartLightning()
     {
         if (m_LightningBolt == null) return;
-        m_LightningTimer.IsHandlingPauseManager = true;
         m_LightningTimer.OnDone += OnLightningTimerDone;
         WaitForNextBurst();
     }
@@ -107,10 +105,7 @@ public sealed class LightningFlash : Component
         m_Flash.Enabled = false;
     }
 
-    protected override void OnFrame()
-    {
-        if (!PauseManager.Instance.IsPaused) UpdateFlash();
-    }
+    [Pausable] protected override void OnFrame() => UpdateFlash();
 
     public void UpdateFlash()
     {

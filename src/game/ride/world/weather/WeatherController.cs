@@ -1,4 +1,3 @@
-using Vorel.Pausing;
 using Vorel.ResourceLoader;
 using Vorel.Utilities;
 
@@ -63,7 +62,6 @@ public sealed partial class WeatherController : DayCycleController
         m_FadeTimer.OnUpdate = OnFadeTimerUpdate;
         m_FadeTimer.OnDone = OnFadeDone;
         m_FadeTimer.StartTime = m_FadeTime;      // its time left stays 0: before the first fade all looks are complete
-        m_FadeTimer.IsHandlingPauseManager = m_WeatherTimer.IsHandlingPauseManager = true;
     }
 
     public void Initialize(IReadOnlyDictionary<string, WeatherFrequency> weatherValues, float distanceToCover)
@@ -91,7 +89,6 @@ public sealed partial class WeatherController : DayCycleController
     protected override void OnLateFrame()
     {
         base.OnLateFrame();
-        if (PauseManager.Instance.IsPaused) return;
         if (!m_IsPaused && FrameUpdateVariables.IsDisplacing) m_WeatherTimer.Update();        // behind the page of a lost ride it stays as it was
         UpdateFadeRequests();
         m_FadeTimer.Update();

@@ -1,4 +1,3 @@
-using Vorel.Pausing;
 using static Velmora.DayCycleController;
 
 namespace Velmora;
@@ -39,10 +38,7 @@ public class WeatherEffect : Component
     public ColorDataDictionary FogColors => m_FogColors;
     public TransitionFlare? TransitionFlare => m_TransitionFlare;
 
-    protected override void OnLateFrame()
-    {
-        if (!PauseManager.Instance.IsPaused) UpdateParticles();
-    }
+    [Pausable] protected override void OnLateFrame() => UpdateParticles();
 
     protected override void OnDestroyed()
     {
