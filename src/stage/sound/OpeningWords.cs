@@ -3,22 +3,21 @@ using Vorel.Flow;
 
 namespace Velmora.Stage;
 
-/// <summary>Says what a page is about as it opens, for those who cannot read its title.</summary>
+/// <summary>Says what a page is about as it opens, for those who cannot read its title. The next time it has other words.</summary>
 sealed class OpeningWords : ViewComponent
 {
-    [Stored] public VoiceoverBehaviour? m_Words;
+    const int RidesBetween = 3;                                                            // such pages come at about every third ride
 
-    public static void Put(Node page, string line)
-    {
-        var it = page.Add<OpeningWords>();
-        it.m_Words = page.Add<VoiceoverBehaviour>();
-        it.m_Words._voiceover = VoiceoverEventHandler.GetVoiceoverResource(line);
-    }
+    [Stored] public string m_Line = "";
+
+    public static void Put(Node page, string line) => page.Add<OpeningWords>().m_Line = line;
 
     public override void OnViewOpened()
     {
-        VoiceoverManager.Current?.Stop();                                                  // a question does not wait for the end of a story
-        m_Words?.Play();
+        if (VoiceoverManager.Current is not { } voices) return;
+        voices.Stop();                                                                     // a question does not wait for the end of a story
+        string words = VoiceoverEventHandler.InOtherWords(m_Line, CustomSaveManager.Instance.RunNumber / RidesBetween);
+        if (VoiceoverEventHandler.GetVoiceoverResource(words) is { } line) voices.Play(line);
     }
 
     // What was answered is not asked any more, not even while the page leaves.

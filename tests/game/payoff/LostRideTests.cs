@@ -281,17 +281,21 @@ public class LostRideTests
         Assert.True(Purse >= 100, "who said no has paid");
     }
 
-    /// The horse's story was still being told when the last heart went.
-    [Fact]
-    public void The_question_does_not_wait_for_the_end_of_a_story()
+    /// The horse's story was still being told when the last heart went. Who loses often is asked once an evening, and not always in the same words.
+    [Theory]
+    [InlineData(2, VoiceoverResourcesData.KEEP_GOING_NOADS)]
+    [InlineData(5, VoiceoverResourcesData.KEEP_GOING_NOADS + "_2")]
+    [InlineData(9, VoiceoverResourcesData.KEEP_GOING_NOADS)]
+    public void The_question_does_not_wait_for_the_end_of_a_story(int ride, string question)
     {
         using var saddle = Lost(Offer, purse: 100);
+        CustomSaveManager.Instance.RunNumber = ride;
         List<string> said = [];
         Vorel.Audio.Voiceovers.VoiceoverManager.VoiceoverStarted += line => said.Add(line.Resource!.Name);
         VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource(VoiceoverResourcesData.INTRO_1), null, null);
         Open<InsertCoinsPopupView>(saddle);
         saddle.Game.Seconds(1);
-        Assert.Equal([VoiceoverResourcesData.INTRO_1, VoiceoverResourcesData.KEEP_GOING_NOADS], said);
+        Assert.Equal([VoiceoverResourcesData.INTRO_1, question], said);
     }
 
     /// Who loses it in a gap stands already when the page comes.

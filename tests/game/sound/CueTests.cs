@@ -286,6 +286,19 @@ public sealed class CueTests : IDisposable
     }
 
     [Fact]
+    public void Who_always_rides_the_same_horse_hears_no_kind_word_more_often_than_the_others()
+    {
+        for (int i = 0; i < 12; i++)
+        {
+            CustomSaveManager.Instance.RunNumber = i;
+            Tell(typeof(GameSceneVoiceoverEventHandler), "EventEndlessRunFail", failed);
+            game.Seconds(8);
+        }
+        Assert.Equal(12, said.Count);
+        Assert.All(said.CountBy(it => it), it => Assert.Equal(2, it.Value));
+    }
+
+    [Fact]
     public void After_each_ride_the_same_praise_has_other_words()
     {
         CustomSaveManager.Instance.RunNumber = 1;

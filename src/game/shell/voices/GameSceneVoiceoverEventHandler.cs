@@ -82,11 +82,11 @@ public class GameSceneVoiceoverEventHandler : VoiceoverEventHandler
         return lastEnd = own == lastEnd ? InOtherWords(Key.ENDLESS_MODE_FAILED) : own;
     }
 
-    // An endless ride ends with one kind word, at every third the horse's own.
+    // An endless ride ends with one kind word, at every sixth the horse's own: whoever always rides the same one hears none more often than the others.
     string Praise(object? eventObject)
     {
         string word = Entry(eventObject, "NEW_ENDLESS_HIGH_SCORE") is true ? InOtherWords(Key.ENDLESS_MODE_HIGH_SCORE)
-            : CustomSaveManager.Instance.RunNumber % 3 == 2 ? KindWord(eventObject) : InOtherWords(Key.ENDLESS_MODE_FAILED);
+            : CustomSaveManager.Instance.RunNumber % 6 == 5 ? KindWord(eventObject) : InOtherWords(Key.ENDLESS_MODE_FAILED);
         hasPraised = true;
         return lastEnd = word;
     }

@@ -76,7 +76,7 @@ public abstract class VoiceoverEventHandler : SubjectObserver
     /// <summary>What comes often is said in other words after each ride: beside KEY the table has KEY_2, KEY_3 and so on.</summary>
     protected static string InOtherWords(string voiceoverKey) => InOtherWords(voiceoverKey, CustomSaveManager.Instance.RunNumber);
 
-    protected static string InOtherWords(string voiceoverKey, int time)
+    public static string InOtherWords(string voiceoverKey, int time)
     {
         int ways = 1;
         while (GetVoiceoverResource($"{voiceoverKey}_{ways + 1}") != null) ways++;
