@@ -10,6 +10,7 @@ internal static unsafe partial class AudioDevice
 {
     const int Patience = 500, Again = 3000, Seldom = 30_000, Farewell = 100;              // ms
     const int Frame = 2 * sizeof(float), Block = Mixer.Block * Frame;                     // bytes
+    const double BlockLasts = 990.0 * Mixer.Block / Mixer.Rate;                           // ms, and a hair less: no two clocks run alike
     static int ahead = 3 * Block;
     internal static SDL_AudioStream* Stream;
     static Thread? thread, server;
@@ -19,7 +20,11 @@ internal static unsafe partial class AudioDevice
     static int pause;
 
     /// <summary>Without a device the game plays on in silence.</summary>
-    public static void Open() => Try(Begin);
+    public static void Open()
+    {
+        isMissed = false;
+        Try(Begin);
+    }
 
     /// <summary>What sounded until now was just stopped: it fades before the device goes.</summary>
     public static void Close()
@@ -29,15 +34,15 @@ internal static unsafe partial class AudioDevice
     }
 
     // Linux has sound servers that hang: they answer after a minute, or never. So another thread talks to them, and the game goes on after a moment.
-    // Until then it stands still, as SDL would have all this on the main thread.
-    static void Try(ThreadStart act)
+    // Until then it stands still, as SDL would have all this on the main thread, except to let go of a device.
+    static void Try(ThreadStart act, int wait = Patience)
     {
         if (!OperatingSystem.IsLinux()) act();
-        else if (server?.Join(Patience) != false)
+        else if (server?.Join(wait) != false)
         {
             server = new(act) { Name = "Sound server", IsBackground = true };
             server.Start();
-            server.Join(Patience);
+            server.Join(wait);
         }
     }
 
@@ -48,16 +53,13 @@ internal static unsafe partial class AudioDevice
         var spec = new SDL_AudioSpec { channels = 2, format = SDL_AudioFormat.SDL_AUDIO_F32LE, freq = Mixer.Rate };
         bool isFound = SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);                        // if not, SDL only names the last library that it tried
         Stream = isFound ? SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &spec, null, 0) : null;
-        if (Stream == null || !SDL_ResumeAudioStreamDevice(Stream))
-        {
-            if (!isMissed) Log.Warning("No sound device, the game plays on in silence" + (isFound ? $": {SDL_GetError()}" : ""));
-            Miss(isMissed ? Math.Min(2 * pause, Seldom) : Again);
-            return;
-        }
+        bool isThere = Stream != null && SDL_ResumeAudioStreamDevice(Stream);
+        if (!isThere && !isMissed) Log.Warning("No sound device, the game plays on in silence" + (isFound ? $": {SDL_GetError()}" : ""));
+        if (!isThere || isMissed) Miss(isMissed ? Math.Min(2 * pause, Seldom) : Again);        // what has come back is looked at once more: it may be deaf
+        if (!isThere) return;
         int portion = 0;
         SDL_AudioSpec own;
         if (SDL_GetAudioDeviceFormat(SDL_GetAudioStreamDevice(Stream), &own, &portion)) ahead = Math.Max(ahead, Ahead(portion, own.freq));
-        isMissed = false;
         Speaker.HasDevice = isOpen = true;
         thread = new Thread(Push) { Name = "Sound", IsBackground = true, Priority = ThreadPriority.AboveNormal };
         thread.Start();
@@ -92,16 +94,20 @@ internal static unsafe partial class AudioDevice
     {
         float[] block = new float[Mixer.Block * 2];
         long taken = Environment.TickCount64;
+        double due = taken;                                                               // when all that was taken will have been heard
         while (isOpen)
         {
-            if (SDL_GetAudioStreamQueued(Stream) + Block > ahead)
+            long now = Environment.TickCount64;
+            // What leads nowhere may take all at once: lines would be over before they were said.
+            if (due > now + Patience || SDL_GetAudioStreamQueued(Stream) + Block > ahead)
             {
                 // An unplugged headset may take nothing more: the game's voices must end all the same.
-                if (Environment.TickCount64 - taken > Patience) Speaker.HasDevice = false;
+                if (now - taken > Patience) Speaker.HasDevice = false;
                 Thread.Sleep(3);
                 continue;
             }
-            taken = Environment.TickCount64;
+            taken = now;
+            due = Math.Max(due, now) + BlockLasts;
             Speaker.HasDevice = true;
             Mixer.Mix(block);
             Speaker.Listener?.Invoke(block);
@@ -122,13 +128,15 @@ internal static unsafe partial class AudioDevice
     /// so a computer without sound is asked ever more seldom.</summary>
     internal static void Recover()
     {
-        if (server is { IsAlive: true } || !isMissed || Environment.TickCount64 < lookAt) return;
+        if (server is { IsAlive: true }) return;
+        if (isOpen && !isMissed && !Speaker.HasDevice) Miss(2 * Again);                        // out of reach for a moment, or for ever and nobody says so
+        if (!isMissed || Environment.TickCount64 < lookAt) return;
         int left = 0;
-        if (isOpen) SDL_free(SDL_GetAudioPlaybackDevices(&left));
+        if (Speaker.HasDevice) SDL_free(SDL_GetAudioPlaybackDevices(&left));
         if (left > 0) isMissed = false;
+        else if (isOpen) Try(End, wait: 0);                                                    // one that hangs is given back when it answers
         else Try(static () =>
         {
-            End();
             SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
             Begin();
         });

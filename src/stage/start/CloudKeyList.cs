@@ -11,6 +11,7 @@ sealed class CloudKeyList : StageModule
     {
         var all = DataAsset.Make<CloudKeys>();
         all.Unite = ProgressElsewhere.Unite;
+        all.Lists = ["BrushData", "ArmorData", "DecorData"];
         all.Keys =
         [
             new()

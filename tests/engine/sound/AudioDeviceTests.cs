@@ -7,32 +7,59 @@ public sealed unsafe class AudioDeviceTests
 {
     /// Like a headset that was unplugged: whoever waits for the end of a sentence must not wait for ever.
     [Fact]
-    public void Sounds_go_on_when_the_device_takes_nothing_more()
+    public void Sounds_go_on_when_the_device_takes_nothing_more() => Open(game =>
+    {
+        foreach (bool isPlugged in (bool[])[true, false, true])
+        {
+            if (isPlugged) SDL_ResumeAudioStreamDevice(AudioDevice.Stream);
+            else SDL_PauseAudioStreamDevice(AudioDevice.Stream);
+            Assert.True(SpinWait.SpinUntil(() => Speaker.HasDevice == isPlugged, 5000));
+            double before = Speaker.Clock;
+            if (isPlugged) Assert.True(SpinWait.SpinUntil(() => Speaker.Clock > before + 0.1, 5000));
+            else
+            {
+                game.Seconds(1);
+                Assert.Equal(1, Speaker.Clock - before, 0.05);
+            }
+        }
+    });
+
+    /// Some sound servers begin anew and tell nobody.
+    [Fact]
+    public void A_device_that_stays_deaf_is_opened_anew() => Open(_ =>
+    {
+        SDL_PauseAudioStreamDevice(AudioDevice.Stream);
+        Assert.True(SpinWait.SpinUntil(() => !Speaker.HasDevice, 5000));
+        Assert.True(SpinWait.SpinUntil(IsBack, 20_000));
+    });
+
+    [Fact]
+    public void A_device_that_takes_all_at_once_hurries_nobody() => Open(_ =>
+    {
+        long start = Environment.TickCount64;
+        Thread.Sleep(2000);
+        Assert.InRange(Speaker.Clock, 0, (Environment.TickCount64 - start) / 1000.0 + 1);
+    }, pace: "0");
+
+    static bool IsBack()
+    {
+        AudioDevice.Recover();
+        return Speaker.HasDevice;
+    }
+
+    static void Open(Action<Headless> test, string pace = "1")
     {
         using var game = Headless.Start();
         SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
+        SDL_SetHint(SDL_HINT_AUDIO_DUMMY_TIMESCALE, pace);
         AudioDevice.Open();
-        try
-        {
-            foreach (bool isPlugged in (bool[])[true, false, true])
-            {
-                if (isPlugged) SDL_ResumeAudioStreamDevice(AudioDevice.Stream);
-                else SDL_PauseAudioStreamDevice(AudioDevice.Stream);
-                Assert.True(SpinWait.SpinUntil(() => Speaker.HasDevice == isPlugged, 5000));
-                double before = Speaker.Clock;
-                if (isPlugged) Assert.True(SpinWait.SpinUntil(() => Speaker.Clock > before + 0.1, 5000));
-                else
-                {
-                    game.Seconds(1);
-                    Assert.Equal(1, Speaker.Clock - before, 0.05);
-                }
-            }
-        }
+        try { test(game); }
         finally
         {
             AudioDevice.Close();
             SDL_QuitSubSystem(SDL.SDL_InitFlags.SDL_INIT_AUDIO);
             SDL_ResetHint(SDL_HINT_AUDIO_DRIVER);
+            SDL_ResetHint(SDL_HINT_AUDIO_DUMMY_TIMESCALE);
         }
     }
 
@@ -55,11 +82,7 @@ public sealed unsafe class AudioDeviceTests
             Assert.False(Speaker.HasDevice);
             server.Dispose();
             SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
-            Assert.True(SpinWait.SpinUntil(() =>
-            {
-                AudioDevice.Recover();
-                return Speaker.HasDevice;
-            }, 20_000));
+            Assert.True(SpinWait.SpinUntil(IsBack, 20_000));
         }
         finally
         {

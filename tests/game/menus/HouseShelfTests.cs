@@ -128,7 +128,7 @@ public class HouseShelfTests
         CustomSaveManager.Instance.HasReceivedInternetTime = true;
         foreach (int days in (int[])[1, -1])
         {
-            CustomSaveManager.Instance.NextDailyRewardTime = Time.Local.AddDays(0.4 * days);
+            CustomSaveManager.Instance.NextDailyRewardTime = Time.Utc.AddDays(0.4 * days);
             visit.Game.Seconds(2);
             Assert.Equal(days < 0, sign.Active);
         }

@@ -24,7 +24,7 @@ public class HubTests
         var save = CustomSaveManager.Instance;
         save.HasCompletedNewFtux = true;
         save.HasReceivedInternetTime = true;
-        save.NextDailyRewardTime = Time.Local.AddHours(hasPresent ? -1 : 5);
+        save.NextDailyRewardTime = Time.Utc.AddHours(hasPresent ? -1 : 5);
         Assert.True(HubVisit.Flow.TriggerAction("GO_TO_INTRO"));
         visit.Game.Until(() => HubVisit.Rests("LANDING_PAGE"), 4);
         visit.Game.Seconds(1);

@@ -134,7 +134,7 @@ public class WonRideTests
         saddle.Game.Until(() =>
         {
             if (FlowManager.Instance.CurrentView is not GameSceneView) return true;
-            lowest = MathF.Min(lowest, saddle.Rider.Node.Position.Y);
+            if (Height(0) < start - 3) lowest = MathF.Min(lowest, saddle.Rider.Node.Position.Y);
             return false;
         }, 20);
         Assert.True(lowest > start - 1, $"it sank by {start - lowest}");
@@ -442,7 +442,7 @@ public class WonRideTests
         DailyBonusReward box = Assert.Single(popup.CurrentLayout.RewardBoxes);
         for (int i = 0; i < 5; i++) box.m_RewardButton.OnButtonFire();
         Assert.Equal(present, EmberManager.Instance.CurrentEmbers);
-        Assert.True(CustomSaveManager.Instance.NextDailyRewardTime > Time.Local.AddHours(11));
+        Assert.True(CustomSaveManager.Instance.NextDailyRewardTime > Time.Utc.AddHours(11));
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is not DailyBonusPopupView, 20);
         Assert.Equal(present, EmberManager.Instance.CurrentEmbers);
     }

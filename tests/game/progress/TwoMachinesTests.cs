@@ -9,6 +9,7 @@ using Vorel.Localization.Locales;
 using Vorel.Localization.Services;
 using Vorel.Saving;
 using Vorel.Saving.Cloud;
+using static Velmora.ActivityScrollableObject.eActivity;
 
 namespace Velmora.Tests.Game.Progress;
 
@@ -132,6 +133,27 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
             using var game = Start(machine);
             Expect(650, Mint);
             Expect(650, Rose);
+            Quit(game);
+        }
+    }
+
+    /// Each machine has read its copy long before the other one buys something.
+    [Fact]
+    public void What_two_machines_bought_in_turns_is_all_there_on_a_new_one()
+    {
+        (ActivityScrollableObject.eActivity Of, string Thing)[] things = [(ARMOR, "LILY_EMBER_HEAD"), (ARMOR, "LILY_HEART_BODY"), (BRUSH, "RED"), (BRUSH, "BLUE")];
+        string[] machines = [Machine(), Machine()];
+        foreach (string machine in machines)
+            using (var game = Start(machine)) Quit(game);
+        for (int i = 0; i < things.Length; i++)
+            using (var game = Start(machines[i % 2]))
+            {
+                StableDataManager.Instance.BuyItem(things[i].Thing, things[i].Of, 1);
+                Quit(game);
+            }
+        using (var game = Start(Machine()))
+        {
+            Assert.All(things, it => Assert.True(StableDataManager.Instance.IsPurchased(it.Thing, it.Of), it.Thing));
             Quit(game);
         }
     }

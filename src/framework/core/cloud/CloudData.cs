@@ -107,6 +107,10 @@ public class CloudKeys : DataAsset
     /// Without it a change that waits here wins.</summary>
     public Func<KeyValue, string, string>? Unite;
 
+    /// <summary>Texts that list what was bought. Before one is sent, what the server holds is put together with it: another machine may have bought
+    /// something since this one has read.</summary>
+    [Stored] public string[] Lists = [];
+
     public bool IsICloudKey(string keyName) => Array.Exists(ICloudKeys, it => it.KeyName == keyName);
 
     /// <summary>Kept for callers of older builds: keys are declared in the asset only.</summary>

@@ -112,9 +112,22 @@ public sealed partial class CloudSaving
                 foreach (var local in Tables)
                     if (local.TableName == table.TableName && local.GetKeyValue(it.KeyName) is { } record) record.ForceSend = false;
             UpdateLocalTable(table);
-            _logger.Log($"Sending cloud save data to server. Data is: {table}");
-            CloudRequest.Update(_configuration!.TargetUrl, PublicId, PrivateId, _configuration.AccountTable, table, _ => UpdateSuccess(table), UpdateError);
+            if (unite == null || !table.SaveKeys.Exists(IsList)) Send(table);
+            else CloudRequest.Read(_configuration!.TargetUrl, PublicId, table, held =>
+            {
+                foreach (var it in held.SaveKeys)
+                    if (IsList(it) && table.GetKeyValue(it.KeyName) is { } own && Name(table.TableName, it)) own.Value = unite(it, own.Text);
+                Send(table);
+            }, UpdateError);
         }
+    }
+
+    bool IsList(KeyValue it) => _cloudKeys!.Lists.Contains(it.KeyName);
+
+    void Send(TableKey table)
+    {
+        _logger.Log($"Sending cloud save data to server. Data is: {table}");
+        CloudRequest.Update(_configuration!.TargetUrl, PublicId, PrivateId, _configuration.AccountTable, table, _ => UpdateSuccess(table), UpdateError);
     }
 
     // Only now: who ends the game while a value is on its way sends it again.
