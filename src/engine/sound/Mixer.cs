@@ -6,7 +6,7 @@ internal static class Mixer
 {
     public const int Rate = 48000, Block = 480, Most = 48;
     const float DuckDown = 0.25f, DuckUp = 0.8f;                                          // seconds; a line waits until there is room for it
-    const float Ceiling = 0.84f;                                                          // -1.5 dB: a spoken line comes near it by itself
+    const float Ceiling = 0.891f;                                                         // -1 dB
     const float Left = 0.3f;                                                              // of what is stopped, from block to block: it is gone after 40 ms
 
     // What is left of each bus while somebody speaks, in its order: -12, -14, -12, 0, -8 and -8 dB.
