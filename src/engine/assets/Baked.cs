@@ -27,7 +27,7 @@ internal static class Baked
             string root = OperatingSystem.IsWindows()
                 ? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), Host.Title, "cache")
                 : OperatingSystem.IsMacOS() ? Path.Combine(home, "Library", "Caches", Host.Title)
-                : Path.Combine(Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is { Length: > 0 } given ? given : Path.Combine(home, ".cache"),
+                : Path.Combine(Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is ['/', ..] given ? given : Path.Combine(home, ".cache"),
                 Host.Title.ToLowerInvariant());
             return cache = root;
         }
