@@ -52,6 +52,7 @@ public partial class CarouselItemManager : ItemManager
         if (MathF.Abs(aside) >= Beside)
         {
             if (!tray.IsScrollable) return;                        // a feast holds them, and the fairy would wait for their way's end
+            if (itemContainer.Taps == 2) return;                   // a double click means the horse that its first half brings
             NotifyObservers(eScrollerNotification.SCROLL_STARTED);
             tray.Turn(MathF.Sign(aside), SCROLL_TO_SPEED);         // may be over at once
         }
