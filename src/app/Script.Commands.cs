@@ -80,7 +80,7 @@ sealed partial class Script
             "down" => new(0, -1),
             _ => throw new FormatException($"\"{w[1]}\" is no direction"),
         };
-        Vector2 middle = new Vector2(Host.Width, Host.Height) / 2, reach = way * Host.Height * 0.18f;
+        Vector2 middle = new Vector2(Host.Width, Host.Height) / 2, reach = way * Host.PictureHeight * 0.18f;
         return Drag(middle - reach, middle + reach, 0.12f);
     }
 

@@ -337,7 +337,7 @@ static partial class Moments
         p.Game.Frame(2);
         for (int i = 1; i < 8; i++)
         {
-            Headless.Move(finger, from + new System.Numerics.Vector2(10 * i, 5 * i));
+            Headless.Move(finger, from + WholeGame.Way(10 * i, 5 * i));
             p.Game.Frame();
         }
     }
