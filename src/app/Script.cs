@@ -53,11 +53,11 @@ sealed partial class Script(string[] lines)
 
     static float Number(string word) => float.Parse(word, CultureInfo.InvariantCulture);
 
-    // The design screen is 768 high and as wide as the window allows; its middle is the window's.
+    // The design screen is 768 high and as wide as the window allows; its middle is the window's. Upright windows show it between bars.
     static Vector2 At(string[] w, int i)
     {
-        float k = Host.Height / DesignHeight;
-        return new(Host.Width / 2f + (Number(w[i]) - 512) * k, Host.Height - Number(w[i + 1]) * k);
+        float k = Host.PictureHeight / DesignHeight;
+        return new(Host.Width / 2f + (Number(w[i]) - 512) * k, Host.Height / 2f + (DesignHeight / 2 - Number(w[i + 1])) * k);
     }
 
     static IEnumerator<bool> Until(string line, Func<bool> test)

@@ -21,7 +21,7 @@ sealed partial class Effects
             [(406, 3.9, -31), (1069, 10.7, -28.4), (1847, 10.3, -0.8), (3698, 11.2, -13.5), (5632, 4.6, -46)]) { Rise = 0.24 },
         ["whinny"] = new([481, 684, 621, 406, 521], 0.165, 8.9, 9.8, 0.29, 0.53, 2.4, 0.41, 10.6,
             [(440, 5.5, -37), (1360, 1.3, -46.5), (1667, 9.4, -10), (4013, 11.3, -21.4), (6125, 7.6, -43)]) { Rise = 0.09 },
-        ["nicker"] = new([228, 244, 271, 213, 45], 0.26, 16.4, 13.1, 0.475, 0.8, 0.96, 0.3, 7.8,
+        ["nicker"] = new([223, 238, 265, 208, 45], 0.085, 16.3, 11, 0.47, 0.73, 1.3, 0.42, 7.8,
             [(337, 7.9, -2.9), (1059, 8.6, -5.8), (2033, 11.4, -12.8), (3650, 10.9, -14.4)]),
         ["snort"] = new([293, 43, 46], -1, 63.7, 15.7, 0.25, 0.97, 0.23, 0.96, -4.6,
             [(290, 1.3, -7.7), (735, 4.6, -2.9), (2787, 5, -0.9), (4409, 2.6, -38)]) { Swell = (0.13, 0.35, 1.2) },
@@ -138,14 +138,14 @@ sealed partial class Effects
     /// <summary>A small bird sings: its figure has up to four notes, each with a bend of its own, and returns at its own pace.</summary>
     float[] Bird()
     {
-        double pitch = Between(3000, 4600), pace = Between(0.06, 0.17), at = 0;
+        double pitch = Between(4800, 6800), pace = Between(0.1, 0.17), at = 0;
         double[][] figure = [.. Enumerable.Range(0, random.Next(1, 5)).Select(_ =>
-            new[] { pitch * Between(0.7, 1.4), pitch * Between(0.8, 1.2), pitch * Between(0.7, 1.4) })];
+            new[] { pitch * Between(0.6, 1.7), pitch * Between(0.8, 1.2), pitch * Between(0.6, 1.7) })];
         int notes = (int)(Between(0.5, 1.3) / pace);
         float[] x = new float[Dsp.Samples(pace * notes * 1.2)];
         for (int i = 0; i < notes; i++)
         {
-            Dsp.Mix(x, Call(pace * Between(0.6, 0.75), figure[i % figure.Length], []), at, (float)Between(0.35, 0.6));
+            Dsp.Mix(x, Call(pace * Between(0.45, 0.55), figure[i % figure.Length], []), at, (float)Between(0.35, 0.6));
             at += pace * Between(0.9, 1.15);
         }
         return x;

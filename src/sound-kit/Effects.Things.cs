@@ -144,17 +144,14 @@ sealed partial class Effects
         {
             if (i % 2880 == 0) goal = Between(0.7, 1);
             level += (goal - level) / 960;
-            flames[i] = (flames[i] * 1.6f + air[i] * 0.24f) * (float)level * Rise(Math.Min(1, (double)i / Dsp.Samples(length)));
+            flames[i] = (flames[i] * 0.6f + air[i] * 0.15f) * (float)level * Rise(Math.Min(1, (double)i / Dsp.Samples(length)));
         }
         float[] x = Empty();
         Lay(x, loop ? Dsp.Loop(flames, surplus) : flames, 0);
         for (int n = 0; n < Number("rate", 14) * length; n++)
         {
             double t = random.NextDouble();
-            float force = 8 * Rise(t) * Faint(36);
-            int more = random.Next(9);
-            for (int i = 0; i <= more; i++)
-                Lay(x, Snap(8000 * Between(0.4, 1.6), 0.001 * Between(0.5, 2)), t * length + i * Between(0, 0.02), force * (i == 0 ? 1 : Faint(12)));
+            Lay(x, Snap(9700 * Between(0.4, 1.6), 0.0008 * Between(0.5, 2)), t * length, 5.3f * Rise(t) * Faint(33));
         }
         for (int i = 0; i < x.Length; i++) x[i] = MathF.Tanh(x[i]);      // no spark may startle
         return x;
@@ -193,17 +190,18 @@ sealed partial class Effects
             "gallop" => [.. Enumerable.Range(0, (int)Math.Round(seconds / 0.525)).SelectMany(s =>
                 new[] { (s * 0.525, 0.7), (s * 0.525 + 0.115, 0.85), (s * 0.525 + 0.18, 0.8), (s * 0.525 + 0.3, 1.0) })],
             "walk" => [(0, 0.7), (0.08, 0.25), (0.3, 0.7), (0.38, 0.25)],
-            "jump" => [(0, 0.6), (0.11, 0.8)],
+            "jump" => [(0.1, 0.6), (0.21, 0.8)],
             "land" => [(0, 1), (0.089, 0.8), (0.198, 0.8), (0.416, 0.8)],
             var other => throw new FormatException("no gait " + other),
         };
         // A walking horse sets its hooves down gently: they touch longer and click less, and less flies up.
-        var (touch, haste) = Text("gait", "gallop") == "walk" ? (0.017, 0.3) : (0.01, 1);
+        // One that takes off pushes: the ground flies, but nothing knocks. Two knocks alone would be two shots.
+        var (touch, haste, knock) = Text("gait", "gallop") switch { "walk" => (0.017, 0.3, 1), "jump" => (0.01, 1, 0.05), _ => (0.01, 1.0, 1.0) };
         float[] x = Empty();
         foreach (var (at, force) in beats)
         {
             double tone = Between(0.92, 1.08);
-            Lay(x, Blow(touch, (200 * tone, 2, 13), (horn * tone, 5.5, 17), (2700 * tone, 4.5, 1.1 * haste)), at, (float)force);
+            Lay(x, Blow(touch, (200 * tone, 2, 13), (horn * tone, 5.5, 17), (2700 * tone, 4.5, 1.1 * haste)), at, (float)(force * knock));
             for (int i = 0; i < crumbs; i++)
             {
                 double late = -fall * Math.Log(Between(0.03, 1));

@@ -163,6 +163,7 @@ public static class Resources
     /// <summary>Closes the gaps in the managed memory, too. Takes some frames' time: for moments behind a cover.</summary>
     internal static void ClearAway()
     {
+        AudioDevice.StoreUp();
         GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         GC.WaitForPendingFinalizers();
     }

@@ -46,6 +46,7 @@ static unsafe class Drawing
         Gpu.Gl.Disable(EnableCap.ScissorTest);
         Gpu.Gl.ClearColor(Host.Margins.R, Host.Margins.G, Host.Margins.B, 1);
         Gpu.Gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
+        Gpu.BeginTime();
 
         isEmpty = true;
         cameras.Clear();
@@ -63,6 +64,7 @@ static unsafe class Drawing
         }
         if (Canvases.Canvas.HasOverlays) DrawOverlays();
         if (DebugGui.IsSeen) DrawForDevelopers();
+        Gpu.EndTime();
         if (smoothFrame == 0) return;
         Gpu.Blit(smoothFrame, 0, 0, Window.Width, Window.Height, Presenter.Frame, 0, 0, Window.Width, Window.Height);
         smoothFrame = 0;
@@ -87,6 +89,10 @@ static unsafe class Drawing
         return picture;
     }
 
+    // Which way a camera's picture goes: as it was before; to its place; there with smooth edges; under the interface, whenever that is shown; or apart from
+    // all others, to be stretched or to pass through effects.
+    enum Way { Again, Straight, Smooth, Under, Apart }
+
     internal static void Render(Camera camera)
     {
         if (!Gpu.IsUp) return;
@@ -102,52 +108,49 @@ static unsafe class Drawing
         ImageEffect? only = null;
         foreach (var it in camera.Node.Components)
             if (it is ImageEffect { IsLive: true } effect) (effects, share, only) = (effects + 1, Math.Max(share, effect.Share), effect);
-        float scale = target is null && !camera.IsFlat && camera.Backdrop is Backdrop.Sky or Backdrop.Color
-            ? Math.Clamp(Host.RenderScale * Sharpness.Scale * (effects > 0 ? share : 1), 0.25f, 1) : 1;
-        bool whole = w == width && h == height, isFirst = isEmpty && target is null;
+        bool isFilled = camera.Backdrop is Backdrop.Sky or Backdrop.Color, isWhole = w == width && h == height, isFirst = isEmpty && target is null;
         if (isFirst) (isEmpty, First) = (false, camera);
-        if (effects == 1 && isFirst && whole && Gpu.IsSoftware && camera.Backdrop is Backdrop.Sky or Backdrop.Color && only!.Repeats()) return;
-        bool isApart = camera.IsTaken && Presenter.IsOn && isFirst && whole;
-        if (effects == 0 && scale >= 1 && !isApart)
-        {
-            if (whole && target is { HasSmoothEdges: true } && Host.Samples > 1 && (camera.Backdrop is Backdrop.Sky or Backdrop.Color))
-            {
-                Draw(camera, target.SmoothFrame, 0, 0, w, h);
-                Gpu.Blit(target.SmoothFrame, 0, 0, w, h, target.Frame, 0, 0, w, h);
-            }
-            else Draw(camera, target?.DeepFrame ?? WindowFrame, x, y, w, h);
-            return;
-        }
-
-        // small, then stretched; or through the effects one after another
+        float scale = target is null && !camera.IsFlat && isFilled
+            ? Math.Clamp(Host.RenderScale * Sharpness.Scale * (effects > 0 ? share : 1), 0.25f, 1) : 1;
         int fewer = Fewer(w), lower = Fewer(h);
         int Fewer(int pixels) => scale < 1 ? (int)(pixels * scale) | 1 : pixels;       // never a power of two: a software renderer has other code for those
-        if (effects == 0 && isFirst && whole && Presenter.Under(fewer, lower, camera.IsTaken) is { } world)
+
+        var way = effects == 1 && isFirst && isWhole && isFilled && Gpu.IsSoftware && only!.Repeats() ? Way.Again
+            : effects == 0 && isFirst && isWhole && Presenter.IsOn && (scale < 1 || camera.IsTaken) ? Way.Under
+            : effects > 0 || scale < 1 ? Way.Apart
+            : isWhole && isFilled && target is { HasSmoothEdges: true } && Host.Samples > 1 ? Way.Smooth : Way.Straight;
+        switch (way)
         {
-            Draw(camera, world.DeepFrame, 0, 0, fewer, lower, isAlone: true);
-            Gpu.BindFrame(WindowFrame);
-            Gpu.Gl.ClearColor(0, 0, 0, 0);
-            Gpu.Gl.Clear(ClearBufferMask.ColorBufferBit);
-            return;
+            case Way.Straight: Draw(camera, target?.DeepFrame ?? WindowFrame, x, y, w, h); break;
+            case Way.Smooth:
+                Draw(camera, target!.SmoothFrame, 0, 0, w, h);
+                Gpu.Blit(target.SmoothFrame, 0, 0, w, h, target.Frame, 0, 0, w, h);
+                break;
+            case Way.Under:
+                Draw(camera, Presenter.Under(fewer, lower, camera.IsTaken).DeepFrame, 0, 0, fewer, lower, isAlone: true);
+                Gpu.BindFrame(WindowFrame);
+                Gpu.Gl.ClearColor(0, 0, 0, 0);
+                Gpu.Gl.Clear(ClearBufferMask.ColorBufferBit);
+                break;
+            case Way.Apart:
+                var picture = RenderTexture.Borrow(fewer, lower);
+                if (target is null) Join();
+                if (!isFilled) Gpu.Blit(target?.Frame ?? WindowFrame, x, y, w, h, picture.Frame, 0, 0, fewer, lower);
+                Draw(camera, picture.DeepFrame, 0, 0, fewer, lower);
+                foreach (var it in camera.Node.Components)
+                {
+                    if (it is not ImageEffect { IsLive: true } effect) continue;
+                    bool isLast = --effects == 0;
+                    var next = !isLast ? RenderTexture.Borrow(fewer, lower) : isWhole ? target : RenderTexture.Borrow(w, h);
+                    effect.Work(picture, next);
+                    picture.Return();
+                    if (isLast && isWhole) return;
+                    picture = next!;
+                }
+                Lay(picture, target?.Frame ?? WindowFrame, x, y, w, h);
+                picture.Return();
+                break;
         }
-        var picture = RenderTexture.Borrow(fewer, lower);
-        if (target is null) Join();
-        if (camera.Backdrop is Backdrop.Depth or Backdrop.Nothing) Gpu.Blit(target?.Frame ?? WindowFrame, x, y, w, h, picture.Frame, 0, 0,
-            picture.Width, picture.Height);
-        Draw(camera, picture.DeepFrame, 0, 0, picture.Width, picture.Height);
-        int done = 0;
-        foreach (var it in camera.Node.Components)
-        {
-            if (it is not ImageEffect { IsLive: true } effect) continue;
-            bool last = ++done == effects && whole;
-            var next = last ? target : RenderTexture.Borrow(picture.Width, picture.Height);
-            effect.Work(picture, next);
-            picture.Return();
-            if (last) return;
-            picture = next!;
-        }
-        Lay(picture, target?.Frame ?? WindowFrame, x, y, w, h);
-        picture.Return();
     }
 
     /// <summary>Before anybody reads the window's picture: the world may still wait to be laid under it.</summary>

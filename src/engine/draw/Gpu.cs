@@ -17,6 +17,7 @@ static unsafe partial class Gpu
 
     internal static GL Gl => gl!;
     internal static bool IsUp => gl != null;
+    static readonly string[] software = ["llvmpipe", "softpipe", "swrast", "SwiftShader", "Microsoft Basic Render"];
     internal static bool IsSoftware { get; private set; }
     internal static bool TakesLists { get; set; }        // of different meshes, in one call
     internal static string Name { get; private set; } = "";
@@ -32,12 +33,11 @@ static unsafe partial class Gpu
         int major = it.GetInteger(GetPName.MajorVersion), minor = it.GetInteger(GetPName.MinorVersion);
         if (major * 10 + minor < 33)
             return $"This machine's graphics driver ({Name}) offers OpenGL {major}.{minor}; the game needs 3.3. Update the driver, or install a software renderer such as Mesa.";
-        IsSoftware = Name.Contains("llvmpipe", StringComparison.OrdinalIgnoreCase) || Name.Contains("softpipe", StringComparison.OrdinalIgnoreCase)
-            || Name.Contains("swrast", StringComparison.OrdinalIgnoreCase) || Name.Contains("SwiftShader", StringComparison.OrdinalIgnoreCase);
+        IsSoftware = software.Any(word => Name.Contains(word, StringComparison.OrdinalIgnoreCase));
         sparesCompiler = it.IsExtensionPresent("GL_ARB_ES2_compatibility");
         TakesLists = it.IsExtensionPresent("GL_ARB_multi_draw_indirect") && it.IsExtensionPresent("GL_ARB_base_instance");
         Host.Samples = IsSoftware ? 0 : Math.Min(4, it.GetInteger(GLEnum.MaxSamples));
-        if (IsSoftware) SystemHeap.Keep();
+        SystemHeap.Keep();
         gl = it;
         Age++;
         LatestLeft = Unsettled = 0;
@@ -78,7 +78,6 @@ static unsafe partial class Gpu
         DrawsBefore = Draws;
         TrianglesBefore = Triangles;
         Draws = Triangles = sent = 0;
-        BeginTime();
     }
 
     static nint latest;

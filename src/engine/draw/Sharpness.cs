@@ -11,13 +11,13 @@ static class Sharpness
     const double Making = 1.4;                       // times as long may a picture be in the making: two are at a time, and some take longer than others
     const int Patience = 6, Longest = 120;           // windows of calm
     const int Soon = 16;                             // a rise that lasted no longer was a failed trial
-    const double Smooth = 1.5;                       // times as long does a card take for smooth edges, as far as we know
     const double Often = 0.5;                        // pictures too late in a window, again and again: one sees them
 
     static int tenths = Whole, frames, late, behind, slow, calm, patience = Patience, sinceRise = Longest;
     static double sum, full, delay, strain;
     static int edges;                                // samples of each pixel that a graphics card has given up: they cost it most, so they go first
-    static double smooth = Smooth;                   // each failed trial teaches that they cost more, or they would come and go
+    static double price = 1;                         // so many times as long does a card take with them, as far as trials have told
+    static int rest = Patience / 2;                  // windows of calm before they return: longer each time, or they would come and go with the hills
 
     static Sharpness() => Statics.OnReset(Reset);
 
@@ -29,7 +29,8 @@ static class Sharpness
         frames = late = behind = slow = calm = edges = 0;
         sum = full = delay = strain = 0;
         patience = Patience;
-        smooth = Smooth;
+        price = 1;
+        rest = Patience / 2;
         sinceRise = Longest;
     }
 
@@ -44,7 +45,8 @@ static class Sharpness
         }
         bool hasWaited = took - own > took * Share;
         if (took > allowed * (hasWaited ? 8 : 1)) return;        // something was loaded, or the code is still new: fewer pixels would not have helped
-        double more = tenths < Whole ? Math.Pow((tenths + 1.0) / tenths, 2) : edges > 0 ? smooth : 1;
+        bool isTrusted = edges == 0 || patience > Patience;      // a card with little to do works slowly: only a trial tells what it cannot do
+        double more = tenths == Whole ? price : isTrusted ? Math.Pow((tenths + 1.0) / tenths, 2) : 1;
         if (took > allowed) late++;
         full += Math.Min(2, Math.Max(WithMore(took) / Air, WithMore(picture) / Making) / allowed);       // one hitch does not tell how full the rest is
         if (picture > allowed * Making) behind++;
@@ -65,12 +67,13 @@ static class Sharpness
             (slow, strain, calm, sinceRise) = (0, 0, 0, Longest);
             if (Host.Samples > 1 && !Gpu.IsSoftware)
             {
-                if (hasFailed) smooth *= Smooth;
+                if (hasFailed) price *= 2;
+                rest = Math.Min(rest * 2, Longest);
                 (edges, Host.Samples) = (Host.Samples, 0);
             }
             else tenths = Math.Max(Least, Math.Min(tenths - 1, (int)(tenths / Math.Sqrt(share))));
         }
-        else if (calm >= patience && (tenths < Whole || edges > 0))
+        else if (tenths < Whole ? calm >= patience : edges > 0 && calm >= rest)
         {
             (calm, strain, sinceRise) = (0, 0, 0);
             if (tenths < Whole) tenths++;

@@ -30,7 +30,7 @@ public static class Input
     /// <summary>So far a small finger slips when it taps, in a picture of 1024 x 768.</summary>
     public const float TapSlip = 40;
     /// <summary>The same on this screen, in pixels: on finer ones fingers stray by more.</summary>
-    public static float TapSlipHere => TapSlip * Math.Min(Host.Width / 1024f, Host.Height / 768f);
+    public static float TapSlipHere => TapSlip * Host.PictureHeight / 768;
 
     public static ReadOnlySpan<Touch> Touches => fingers.Now;
     public static bool IsMultiTouch { get; set; } = true;

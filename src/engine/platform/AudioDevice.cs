@@ -10,6 +10,7 @@ internal static unsafe partial class AudioDevice
 {
     const int Patience = 500, Again = 3000, Seldom = 30_000, Farewell = 100;              // ms
     const int Frame = 2 * sizeof(float), Block = Mixer.Block * Frame;                     // bytes
+    const int Stored = 15 * Block, Storing = 40;                                          // ms, at most, to fill it
     const double BlockLasts = 990.0 * Mixer.Block / Mixer.Rate;                           // ms, and a hair less: no two clocks run alike
     static int ahead = 3 * Block;
     internal static SDL_AudioStream* Stream;
@@ -114,6 +115,16 @@ internal static unsafe partial class AudioDevice
             fixed (float* first = block)
                 if (!SDL_PutAudioStreamData(Stream, (nint)first, block.Length * sizeof(float))) Thread.Sleep(20);
         }
+    }
+
+    /// <summary>All threads are about to stand still: what is heard meanwhile has to be in store by then.</summary>
+    internal static void StoreUp()
+    {
+        if (!Speaker.HasDevice) return;
+        int usual = ahead;
+        ahead += Stored;
+        for (long end = Environment.TickCount64 + Storing; SDL_GetAudioStreamQueued(Stream) + Block <= ahead && Environment.TickCount64 < end;) Thread.Sleep(1);
+        ahead = usual;
     }
 
     static void Miss(int wait) => (isMissed, pause, lookAt) = (true, wait, Environment.TickCount64 + wait);

@@ -47,6 +47,8 @@ public static partial class Host
     public static int Samples { get; set; }                      // of each pixel; 0 or 1 is quickest. Set at start to what the machine does easily
     public static int Width => Frame.BackEnd.Width;
     public static int Height => Frame.BackEnd.Height;
+    /// <summary>Without the bars above and below: they lie in windows that are narrower than 4:3.</summary>
+    public static float PictureHeight => Math.Min(Height, Width * 0.75f);
     public static float Dpi { get; set; } = 96;
     public static float Diagonal { get; set; } = 13;
     public static Area SafeArea => new(0, 0, Width, Height);

@@ -89,10 +89,9 @@ static unsafe class Presenter
     }
 
     /// <summary>For a world in fewer pixels: it is stretched only when it is shown, under all that Frame holds by then. To stretch it before, one would wait for
-    /// its last pixel. It may become smaller and larger at any time: new room for it would halt the game. Null where this cannot be had.</summary>
-    internal static RenderTexture? Under(int w, int h, bool isKept)
+    /// its last pixel. It may become smaller and larger at any time: new room for it would halt the game. For the first camera of a picture, while this is on.</summary>
+    internal static RenderTexture Under(int w, int h, bool isKept)
     {
-        if (thread == null || hasWorld) return null;
         hasWorld = true;
         return worlds[at] = isKept ? RenderTexture.Borrow(w, h) : RenderTexture.Borrow(width | 1, height | 1, (w, h));
     }

@@ -7,7 +7,8 @@ static class SystemHeap
 {
     const int TrimThreshold = -1, TopPad = -2;
 
-    /// <summary>A software renderer takes and frees megabytes in every frame. Given back to the system each time, they would cost a tenth of the frame.</summary>
+    /// <summary>A software renderer takes and frees megabytes in every frame. Given back to the system each time, they would cost a tenth of the frame.
+    /// With a graphics card it spares memory: the system would soon keep large blocks among the small ones, where they stay, 50 MB in an evening.</summary>
     internal static void Keep()
     {
         Set(TrimThreshold, 64 << 20);

@@ -150,6 +150,16 @@ static unsafe class Window
     /// <summary>Pixels of the drawable for one unit of the window's own coordinates.</summary>
     internal static float Density => window != null ? MathF.Max(SDL_GetWindowPixelDensity(window), 0.01f) : 1;
 
+    /// <summary>Pictures a second on its display, where that is known.</summary>
+    internal static float Rate
+    {
+        get
+        {
+            var mode = SDL_GetCurrentDisplayMode(SDL_GetDisplayForWindow(window));
+            return mode != null && mode->refresh_rate > 0 ? mode->refresh_rate : float.PositiveInfinity;
+        }
+    }
+
     internal static void Pump()
     {
         SDL_Event e;

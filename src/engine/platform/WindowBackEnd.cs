@@ -91,7 +91,6 @@ sealed class WindowBackEnd : BackEnd
             return;
         }
         Window.IsTorn = false;
-        Gpu.EndTime();
         long start = Stopwatch.GetTimestamp();
         Window.Present();
         Gpu.EndFrame();
@@ -103,7 +102,8 @@ sealed class WindowBackEnd : BackEnd
         if (fixedStep == 0 && ready != 0 && Gpu.IsSoftware)
             Sharpness.Note(Milliseconds(end - ready), allowed, Presenter.Took * 1000,
                 Math.Min(Milliseconds(start - ready), (ThreadClock.Now - worked) * 1000));
-        else if (fixedStep == 0 && Gpu.Took() is { } card) Sharpness.Note(card, allowed);
+        else if (fixedStep == 0 && Gpu.Took() is var (took, told))
+            Sharpness.Note(took, Math.Max(allowed, 1030 / Window.Rate), own: told);       // more pictures than the display shows are none the better
         Wait();
         ready = Stopwatch.GetTimestamp();
         worked = ThreadClock.Now;

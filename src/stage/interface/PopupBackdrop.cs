@@ -1,3 +1,5 @@
+using Vorel.Cameras;
+
 namespace Velmora.Stage;
 
 /// <summary>What lies behind a popup: the last picture of the screen below it and, before that, the same picture gone soft.</summary>
@@ -42,16 +44,20 @@ static class PopupBackdrop
     }
 }
 
-/// <summary>The picture has the shape of the window it was taken in. It grows to cover another one.</summary>
+/// <summary>The picture has the shape of the window it was taken in, with its bars. What is seen of it grows to cover another one.</summary>
 sealed class StretchingBackdrop : Component
 {
+    Area seen;
+
+    protected override void OnCreated() => seen = CameraManager.Instance.GUICamera?.Viewport ?? new(0, 0, 1, 1);
     protected override void OnEnabled() => Host.Resized += Cover;
     protected override void OnDisabled() => Host.Resized -= Cover;
 
     void Cover()
     {
-        Vector3 wanted = CameraScreenshot.GetScreenshotScale(), scale = Node.LocalScale;
-        float k = MathF.Max(wanted.X / scale.X, wanted.Y / scale.Y);
+        if (CameraManager.Instance.GUICamera is not { } camera) return;
+        var scale = Node.LocalScale;
+        float k = 2 * camera.Size * MathF.Max(camera.Aspect / (scale.X * seen.Width), 1 / (scale.Y * seen.Height));
         Node.LocalScale = scale with { X = scale.X * k, Y = scale.Y * k };
     }
 }

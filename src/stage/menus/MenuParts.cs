@@ -35,7 +35,7 @@ sealed class FacesViewer : Component
 
     protected override void OnLateFrame()
     {
-        float half = Host.Width * 384f / Host.Height, share = Math.Clamp((half - Nose) / Neighbour, Nearest, Farthest);
+        float half = Host.Width * 384f / Host.PictureHeight, share = Math.Clamp((half - Nose) / Neighbour, Nearest, Farthest);
         m_Horse.CameraDependentScaleFactor = MainMenuCharacterBehaviour.DEFAULT_CAMERA_SCALE_FACTOR / share;
         float side = Math.Clamp(Node.Position.X / (Glade.Step * share), -1, 1);
         Node.Angles = V(0, 206 + (side < 0 ? 88 : 42) * side, 0);              // both neighbours show their side: from the front a horse is a post

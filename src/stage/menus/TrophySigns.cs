@@ -11,7 +11,7 @@ namespace Velmora.Stage;
 sealed class TrophySigns : Tapped
 {
     public const string Frame = "Sign_";
-    public const float Still = 0.06f;                                // of the window's height: a finger that goes farther moves the list
+    public const float Still = 0.06f;                                // of the picture's height: a finger that goes farther moves the list
 
     [Stored] public TrophyBannerBase m_Banner = null!;
     [Stored] public VorelSprite m_Sign = null!;
@@ -37,7 +37,7 @@ sealed class TrophySigns : Tapped
     {
         if (finger is not { } begun || begun.FingerId != touch.FingerId) return;
         finger = null;
-        if (Vector2.Distance(begun.Position, touch.Position) >= Still * Host.Height) return;
+        if (Vector2.Distance(begun.Position, touch.Position) >= Still * Host.PictureHeight) return;
         if (m_Banner.Trophy.IsEarned) Node.FindUp<ScrollableView>()?.Halt();               // or the medal's hollow would go out of sight
         if (m_Banner is not MenuTrophyBanner { m_CollectButton: { IsEnabled: true, Node.ActiveInTree: true } present }) return;
         present.CancelButton();                                      // it may feel the same finger, and would fire again
@@ -76,7 +76,7 @@ sealed class InList : UIButton
 
     public override bool OnButtonDown()
     {
-        CancelThreshold = TrophySigns.Still * Host.Height;
+        CancelThreshold = TrophySigns.Still * Host.PictureHeight;
         return Shows(Node, ButtonCtrl!.FingerBeginPosition) && base.OnButtonDown();
     }
 }

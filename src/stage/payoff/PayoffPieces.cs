@@ -64,7 +64,7 @@ static class PayoffPieces
         node.Add<BoxCollider>().Size = V(4000, 2000, 1);
         var it = node.Add<UIButton>();
         it._touchPriority = TouchPriority.Interface5;
-        it.CancelThreshold = 0.06f * Host.Height;
+        it.CancelThreshold = 0.06f * Host.PictureHeight;
         it.MuteSFX = true;
         return it;
     }

@@ -23,7 +23,7 @@ sealed class QuietTap : Component
         quiet += Time.RealDelta;
         if (Input.Touches.Length == 0) way = 0;
         foreach (var touch in Input.Touches) way += touch.Delta.Length();
-        if (way > Swipe * Host.Height) quiet = 0;
+        if (way > Swipe * Host.PictureHeight) quiet = 0;
         m_Button.IsEnabled = quiet > Rest;
     }
 }

@@ -37,14 +37,26 @@ public class SharpnessTests
         Host.Samples = 4;
         Assert.InRange(Frames(20, () => Host.Samples == 0), 1, 30);
         Assert.Equal(1, Sharpness.Scale);
-        for (int i = 0; i < 1000; i++) Sharpness.Note(12, 16);
+        for (int i = 0; i < 1000; i++) Sharpness.Note(Host.Samples > 0 ? 18 : 12, 16);
         Assert.Equal(0, Host.Samples);                           // there is no time for them
         Assert.InRange(Frames(5, () => Host.Samples == 4), 1, 600);
     }
 
+    // So its times do not tell what it could do.
+    [Fact]
+    public void A_card_that_slows_down_while_it_has_little_to_do_gets_everything_back()
+    {
+        using var game = Headless.Start();
+        Host.Samples = 4;
+        Frames(24, () => Sharpness.Scale < 0.9f);
+        Assert.InRange(Frames(13, () => Sharpness.Scale >= 1 && Host.Samples == 4), 1, 1200);
+    }
+
     [Theory]
     [InlineData(8, 12, 4, 2)]                                    // it was late for a second only
+    [InlineData(11, 15.5, 4, 2)]                                 // so was this one: just in time with them, as cards are that slow down while there is little to do
     [InlineData(6, 18, 0, 6)]                                    // they cost it three times as much
+    [InlineData(13, 18, 0, 3)]
     public void Smooth_edges_do_not_come_and_go(double without, double with, int samples, int most)
     {
         using var game = Headless.Start();
@@ -59,6 +71,22 @@ public class SharpnessTests
         }
         Assert.Equal(samples, Host.Samples);
         Assert.InRange(changes, 1, most);
+    }
+
+    // There is time for them on every other hill.
+    [Fact]
+    public void Smooth_edges_do_not_come_and_go_with_the_land()
+    {
+        using var game = Headless.Start();
+        Host.Samples = 4;
+        int changes = 0;
+        for (int i = 0; i < 20000; i++)
+        {
+            int before = Host.Samples;
+            Sharpness.Note((before > 0 ? 1.5 : 1) * (i / 1200 % 2 == 0 ? 6 : 12), 16);
+            if (Host.Samples != before) changes++;
+        }
+        Assert.InRange(changes, 1, 8);
     }
 
     // New code is slow for a second; so is a heavy scene. Nobody waits for pixels then.

@@ -63,6 +63,33 @@ public sealed unsafe class AudioDeviceTests
         }
     }
 
+    /// The garbage between two screens halts all threads, on a slow machine for a tenth of a second: the music would have a hole.
+    [Fact]
+    public void The_music_plays_on_while_all_threads_stand_still()
+    {
+        using var game = Headless.Start();
+        SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy");
+        AudioDevice.Open();
+        try
+        {
+            Assert.True(SpinWait.SpinUntil(() => Speaker.HasDevice, 5000));
+            Assert.True(SpinWait.SpinUntil(() =>
+            {
+                AudioDevice.StoreUp();
+                return InStore() > 0.1;
+            }, 5000));
+            Assert.True(SpinWait.SpinUntil(() => InStore() < 0.06, 5000), "a touch is heard at once again");
+        }
+        finally
+        {
+            AudioDevice.Close();
+            SDL_QuitSubSystem(SDL.SDL_InitFlags.SDL_INIT_AUDIO);
+            SDL_ResetHint(SDL_HINT_AUDIO_DRIVER);
+        }
+
+        static double InStore() => SDL_GetAudioStreamQueued(AudioDevice.Stream) / (2.0 * sizeof(float) * Speaker.Rate);
+    }
+
     /// Whether there was none, or a server that answers nobody.
     [Theory, InlineData("none"), InlineData("pulseaudio")]
     public void A_device_that_comes_late_is_heard(string driver)

@@ -1,4 +1,5 @@
 using Engine;
+using Vorel.Cameras;
 using Vorel.Flow;
 using Vorel.Saving;
 using static Velmora.ActivityScrollableObject;
@@ -10,7 +11,7 @@ static partial class Moments
 {
     /// She herself, or the ring that beats where to tap.
     static bool IsHelped(View view) => view is StableView && (Node.Everywhere<PulseTapHint>().Any(it => it.Node.ActiveInTree) || Node.Everywhere<FairyGuide>().Any(it =>
-        it is { Node.ActiveInTree: true, m_Body.ActiveInTree: true } && StableVisit.Seen(it.Node.Position) is { X: > 0, Y: > 0 } at && at.X < Host.Width && at.Y < Host.Height
+        it is { Node.ActiveInTree: true, m_Body.ActiveInTree: true } && StableVisit.Seen(it.Node.Position) is var at && CameraManager.Instance.GUICamera!.Pixels.Has(at)
         && it.Node.All<Renderer>() is [var skin, ..] && skin.SharedMaterial?.Color("_Color").A > 0.5f));
 
     static void Newcomer(Play p)

@@ -150,7 +150,7 @@ static partial class Moments
         known.BrushFtuxComplete = known.FoodFtuxComplete = known.ArmorFtuxComplete = known.DecorFtuxComplete = known.PlayButtonFtuxComplete = known.EmberGameFtuxComplete = true;
         SaveManager.Instance.Save(ItemPurchasePopupView.PURCHASE_FTUX_COMPLETE, true);
         SaveManager.Instance.Save(GameConstants.FREE_LOOP_COMPLETED_KEY, true);
-        save.NextDailyRewardTime = Time.Local.AddHours(5);
+        save.NextDailyRewardTime = Time.Utc.AddHours(5);
         EmberManager.Instance.SetTotalEmbers(1000);
         Bloom(eCharacterId.LILY, 1);
         p.Game.Until(() => ConfigurationManager.Instance.ToString().Length > 200, 30);
@@ -257,7 +257,7 @@ static partial class Moments
     static DailyBonusPopupView.sDailyBonusLayout Present(Play p, bool film = false)
     {
         Player(p, film ? FilmPresent : Calm, film);
-        CustomSaveManager.Instance.NextDailyRewardTime = Time.Local.AddHours(-1);
+        CustomSaveManager.Instance.NextDailyRewardTime = Time.Utc.AddHours(-1);
         Menu(p);
         p.Game.Until(() => Play.Flow.TriggerAction("GO_TO_TREETOP_BONUS"), 30);
         return p.Until<DailyBonusPopupView>(2).CurrentLayout;
@@ -337,7 +337,7 @@ static partial class Moments
         p.Game.Frame(2);
         for (int i = 1; i < 8; i++)
         {
-            Headless.Move(finger, from + new System.Numerics.Vector2(10 * i, 5 * i));
+            Headless.Move(finger, from + WholeGame.Way(10 * i, 5 * i));
             p.Game.Frame();
         }
     }

@@ -15,7 +15,7 @@ namespace Velmora.Tests.Game.Earned;
 /// One game and its next starts, with hands that reach only what a child can reach.
 sealed class Play : IDisposable
 {
-    static readonly Vector2 Middle = new(512, 384);
+    static Vector2 Middle => WholeGame.At(-171, 0);
 
     readonly List<string> errors = [];
     string folder = Directory.CreateTempSubdirectory("velmora").FullName;
@@ -118,9 +118,9 @@ sealed class Play : IDisposable
         {
             if (!it.IsLive || !it.IsActive || !it.IsEnabled || !it.Node.ActiveInTree || it.Node.Get<Collider>() is null) continue;
             if (it.Node.FindUp<View>() is { } of && of != view) continue;
-            var at = CameraManager.Instance.GUICamera!.ToScreen(it.Node.Position);
-            if (at.X < 0 || at.X > Host.Width || at.Y < 0 || at.Y > Host.Height || all.Count(other => other.Name == it.Node.Name) > 1) continue;
-            all.Add((it.Node.Name, new(at.X, at.Y)));
+            var at = StableVisit.Seen(it.Node.Position);
+            if (!CameraManager.Instance.GUICamera!.Pixels.Has(at) || all.Count(other => other.Name == it.Node.Name) > 1) continue;
+            all.Add((it.Node.Name, at));
         }
         return all;
     }
@@ -158,8 +158,8 @@ sealed class Play : IDisposable
             case "escape escape": Game.Press(Keys.Escape); Wait(0.1f); Game.Press(Keys.Escape); break;
             case "space": for (int i = 0; i < 3; i++) { Game.Press(Keys.Space); Wait(0.3f); } break;
             case "arrows": foreach (var key in (Keys[])[Keys.Right, Keys.Up, Keys.Space, Keys.Left, Keys.Return]) { Game.Press(key); Wait(0.2f); } break;
-            case "taps": for (int i = 0; i < 12; i++) { Game.Tap(Middle.X, Middle.Y - 120 + 20 * i); Wait(0.15f); } break;
-            case "swipe": Game.Drag(Middle, Middle + new Vector2(-300, 0), 0.2f); break;
+            case "taps": for (int i = 0; i < 12; i++) { var at = Middle + WholeGame.Way(0, 20 * i - 120); Game.Tap(at.X, at.Y); Wait(0.15f); } break;
+            case "swipe": Game.Drag(Middle, Middle + WholeGame.Way(-300, 0), 0.2f); break;
             case "focus": for (int i = 0; i < 2; i++) { Headless.Focus(false); Game.Frame(20); Headless.Focus(true); Wait(0.4f); } break;
             case "away": Headless.Focus(true); Headless.Focus(false); Headless.Suspend(true); Game.Frame(20); Headless.Focus(true); Headless.Suspend(false); Wait(0.4f); break;
             case "parents" or "language":

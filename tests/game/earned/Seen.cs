@@ -197,7 +197,7 @@ static partial class Moments
         ["full branch and present"] = new(p =>
         {
             Late(p);
-            CustomSaveManager.Instance.NextDailyRewardTime = Time.Local.AddHours(-1);
+            CustomSaveManager.Instance.NextDailyRewardTime = Time.Utc.AddHours(-1);
             p.Until<BudBloomView>(1.5f);
         }, ["COMPLETED_BRANCH", Medal, DailyPresent], p => { p.FindWayHome(); p.Game.Until(() => Play.Flow.TriggerAction("GO_TO_TREETOP_BONUS"), 30); p.Wait(12); }),
 

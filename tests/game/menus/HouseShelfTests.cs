@@ -35,7 +35,7 @@ public class HouseShelfTests
         visit.Game.Seconds(1);
         Assert.False(fairy.m_Body!.Active, "she looks out from behind the page");
         var at = Vorel.Cameras.CameraManager.Instance.GUICamera!.ToScreen(Picture("Crimson").Position);
-        visit.Game.Drag(new(at.X, at.Y), new(at.X + 0.05f * Host.Height, at.Y), 0.2f);      // a small finger slips
+        visit.Game.Drag(new(at.X, at.Y), new(at.X + 0.05f * Host.PictureHeight, at.Y), 0.2f);      // a small finger slips
         visit.Arrive("STORE_POPUP");
         Assert.False(IsOpen);
         Assert.False(fairy.m_Body.Active);
@@ -128,7 +128,7 @@ public class HouseShelfTests
         CustomSaveManager.Instance.HasReceivedInternetTime = true;
         foreach (int days in (int[])[1, -1])
         {
-            CustomSaveManager.Instance.NextDailyRewardTime = Time.Local.AddDays(0.4 * days);
+            CustomSaveManager.Instance.NextDailyRewardTime = Time.Utc.AddDays(0.4 * days);
             visit.Game.Seconds(2);
             Assert.Equal(days < 0, sign.Active);
         }
@@ -151,11 +151,11 @@ public class HouseShelfTests
         visit.Game.Until(() => HubVisit.Rests("STORE_POPUP"), 60);
         Assert.Equal(eCharacterId.ROSE, CarouselItemManager.LastSelectedCharacter);
 
-        void Pull(float way)                                        // in heights of the window
+        void Pull(float way)                                        // in heights of the picture
         {
             var picture = Node.Everywhere<CrossPromoItem>().First(it => it.Node.ActiveInTree).m_Button.Node;
             var at = Vorel.Cameras.CameraManager.Instance.GUICamera!.ToScreen(picture.Position);
-            visit.Game.Drag(new(at.X, at.Y), new(at.X + way * Host.Height, at.Y), 0.2f);
+            visit.Game.Drag(new(at.X, at.Y), new(at.X + way * Host.PictureHeight, at.Y), 0.2f);
         }
     }
 

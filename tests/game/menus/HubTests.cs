@@ -24,7 +24,7 @@ public class HubTests
         var save = CustomSaveManager.Instance;
         save.HasCompletedNewFtux = true;
         save.HasReceivedInternetTime = true;
-        save.NextDailyRewardTime = Time.Local.AddHours(hasPresent ? -1 : 5);
+        save.NextDailyRewardTime = Time.Utc.AddHours(hasPresent ? -1 : 5);
         Assert.True(HubVisit.Flow.TriggerAction("GO_TO_INTRO"));
         visit.Game.Until(() => HubVisit.Rests("LANDING_PAGE"), 4);
         visit.Game.Seconds(1);
@@ -45,9 +45,7 @@ public class HubTests
         using var visit = HubVisit.AtTheDoors();
         visit.Game.Seconds(2);
         var before = CarouselItemManager.LastSelectedCharacter;
-        Vector2 middle = new Vector2(Host.Width, Host.Height) / 2;
-        float unit = Host.Height / 768f;
-        visit.Game.Drag(middle + unit * new Vector2(from, height), middle + unit * new Vector2(to, height), 0.2f);
+        visit.Game.Drag(WholeGame.At(from, height), WholeGame.At(to, height), 0.2f);
         visit.Game.Seconds(3);
         Assert.NotEqual(before, CarouselItemManager.LastSelectedCharacter);
     }
@@ -60,7 +58,7 @@ public class HubTests
         visit.Game.Seconds(2);
         var horse = (CarouselScrollDataItem)Node.Everywhere<CarouselScrollItemController>().Single().GetSelectedComponent()!;
         var place = CameraManager.Instance.GUICamera!.ToScreen(horse.m_StartGameButton.Node.Position);
-        var slip = new Vector2(0, 0.035f) * Host.Height;
+        var slip = new Vector2(0, 0.035f) * Host.PictureHeight;
         visit.Game.Drag(new Vector2(place.X, place.Y) - slip, new Vector2(place.X, place.Y) + slip, 0.2f);
         visit.Arrive("STABLE");
     }
@@ -78,9 +76,10 @@ public class HubTests
             Headless.Finger(0, true, new(place.X, place.Y));
             visit.Game.Seconds(1);
             Assert.InRange(button.Get<BoxCollider>()!.Bounds.Size.X, reach, 2 * reach);
-            Headless.Move(0, new(place.X, place.Y - 300));
+            var below = new Vector2(place.X, place.Y) - WholeGame.Way(0, 300);
+            Headless.Move(0, below);
             visit.Game.Frame();
-            Headless.Finger(0, false, new(place.X, place.Y - 300));
+            Headless.Finger(0, false, below);
             visit.Game.Seconds(1);
             Assert.Equal(reach, button.Get<BoxCollider>()!.Bounds.Size.X, 0.1f);
         }
@@ -99,8 +98,8 @@ public class HubTests
         Headless.Finger(0, true, middle);
         for (int i = 0; i < 40; i++)
         {
-            if (i < 20) Headless.Move(0, middle - i * new Vector2(8, 8));
-            else if (i == 20) Headless.Finger(0, false, middle - 19 * new Vector2(8, 8));
+            if (i < 20) Headless.Move(0, middle - i * WholeGame.Way(8, 8));
+            else if (i == 20) Headless.Finger(0, false, middle - 19 * WholeGame.Way(8, 8));
             visit.Game.Frame();
             furthest = MathF.Max(furthest, MathF.Abs(place.Position.X - last));
             last = place.Position.X;
@@ -145,29 +144,30 @@ public class HubTests
         using var visit = HubVisit.AtTheDoors();
         visit.Game.Seconds(2);
         var tray = Node.Everywhere<CarouselScrollItemController>().Single();
-        float unit = Host.Height / 768f;
-        var middle = new Vector2(Host.Width, Host.Height) / 2;
+        var middle = WholeGame.At(0, 0);
         foreach (float pause in pauses)
         {
             int before = tray.GetSelectedComponentIndex();
             foreach (char gesture in gestures)
             {
                 if (gesture is '<' or '>') visit.Game.Drag(middle, middle + new Vector2(Host.Width * (gesture == '>' ? -0.25f : 0.25f), 0), 0.12f);
-                else if (gesture is 'l' or 'r') visit.Game.Tap(middle.X + (gesture == 'r' ? 458 : -458) * unit, Host.Height * 0.22f);
-                else if (gesture is '(' or ')') visit.Game.Drag(middle, middle + unit * new Vector2(gesture == ')' ? -130 : 130, 0), 0.3f);
+                else if (gesture is 'l' or 'r') Tap(WholeGame.At(gesture == 'r' ? 458 : -458, -215));
+                else if (gesture is '(' or ')') visit.Game.Drag(middle, middle + WholeGame.Way(gesture == ')' ? -130 : 130, 0), 0.3f);
                 else if (gesture == 'o')
                 {
                     Headless.Finger(0, true, middle);
-                    for (int i = 1; i < 40; i++, visit.Game.Frame()) Headless.Move(0, middle - unit * new Vector2(300 * MathF.Sin(i * MathF.PI / 40), 0));
+                    for (int i = 1; i < 40; i++, visit.Game.Frame()) Headless.Move(0, middle - WholeGame.Way(300 * MathF.Sin(i * MathF.PI / 40), 0));
                     Headless.Finger(0, false, middle);
                 }
-                else if (gesture == '.') visit.Game.Drag(middle, middle - unit * new Vector2(30, 0), 0.3f);
+                else if (gesture == '.') visit.Game.Drag(middle, middle - WholeGame.Way(30, 0), 0.3f);
                 else visit.Game.Press(Keys.Right);
                 visit.Game.Seconds(pause);
             }
             visit.Game.Seconds(3);
             Assert.Equal((before + horses + 10) % 10, tray.GetSelectedComponentIndex());
         }
+
+        void Tap(Vector2 at) => visit.Game.Tap(at.X, at.Y);
     }
 
     /// Who is used to double clicks, or drums on a horse, still means that one.
@@ -193,8 +193,8 @@ public class HubTests
         foreach (var horse in eCharacterId.ALL) StoreExtensions.PurchaseCharacterWithEmbers(horse);
         StoreExtensions.UpdateLockedItemCache();
         int before = tray.GetSelectedComponentIndex();
-        Vector2 At(int way) => new(Host.Width / 2 + way * 0.6f * Host.Height, Host.Height * 0.55f);
-        if (side is 1 or -1) visit.Game.Drag(At(side), At(side) + new Vector2(0.03f, 0.1f) * Host.Height, 0.2f);
+        static Vector2 At(int way) => WholeGame.At(way * 461, 38);
+        if (side is 1 or -1) visit.Game.Drag(At(side), At(side) + new Vector2(0.03f, 0.1f) * Host.PictureHeight, 0.2f);
         else
             for (int frame = 0; frame < 3; frame++, visit.Game.Frame())
                 for (int hand = 0, late = side / 2; hand < 2; hand++)
@@ -211,12 +211,11 @@ public class HubTests
         using var visit = HubVisit.AtTheDoors();
         visit.Game.Seconds(2);
         var tray = Node.Everywhere<CarouselScrollItemController>().Single();
-        float unit = Host.Height / 768f;
         for (int x = 340; x < 460; x += 20)
         {
             int before = tray.GetSelectedComponentIndex();
-            var place = new Vector2(Host.Width / 2 + side * x * unit, Host.Height * 0.4f);
-            visit.Game.Drag(place, place + unit * new Vector2(38, 6), 0.15f);
+            var place = WholeGame.At(side * x, -77);
+            visit.Game.Drag(place, place + WholeGame.Way(38, 6), 0.15f);
             visit.Game.Seconds(2);
             Assert.Equal((before + horses) % 10, tray.GetSelectedComponentIndex());
         }
@@ -229,14 +228,14 @@ public class HubTests
         visit.Game.Seconds(2);
         var tray = Node.Everywhere<CarouselScrollItemController>().Single();
         int before = tray.GetSelectedComponentIndex();
-        Vector2 At(float x) => new(Host.Width / 2 + x * Host.Height, Host.Height * 0.4f);
-        Headless.Finger(1, true, At(0.64f));
+        static Vector2 At(float x) => WholeGame.At(x, -77);
+        Headless.Finger(1, true, At(492));
         for (int taps = 1; taps < 4; taps++)
         {
             visit.Game.Seconds(2);
-            Headless.Finger(0, true, At(0.5f));
+            Headless.Finger(0, true, At(384));
             visit.Game.Frame();
-            Headless.Finger(0, false, At(0.5f));
+            Headless.Finger(0, false, At(384));
             visit.Game.Seconds(2);
             Assert.Equal((before + taps) % 10, tray.GetSelectedComponentIndex());
         }

@@ -9,7 +9,13 @@ sealed class HubVisit : IDisposable
 {
     public readonly Headless Game;
 
-    public HubVisit(params StageModule[] more) => Game = WholeGame.Start(options => options.Seed = 5, more);
+    public HubVisit(params StageModule[] more) : this(false, more) { }
+
+    HubVisit(bool isUpright, StageModule[] more) => Game = WholeGame.Start(options =>
+    {
+        options.Seed = 5;
+        if (isUpright) (options.Width, options.Height) = (480, 854);
+    }, more);
 
     public static FlowManager Flow => FlowManager.Instance;
     public static bool Rests(string key) => !FlowManager.IsInstanceNull && Flow.CurrentView?.Key == key && !Flow.IsBusy;
@@ -26,9 +32,9 @@ sealed class HubVisit : IDisposable
     }
 
     /// At the carousel, with the first ride behind.
-    public static HubVisit AtTheDoors()
+    public static HubVisit AtTheDoors(bool isUpright = false)
     {
-        var it = new HubVisit();
+        var it = new HubVisit(isUpright, []);
         try
         {
             it.Arrive("GAME_SCENE");

@@ -29,10 +29,14 @@ public sealed class LaunchTests : IDisposable
         Assert.Equal(TieredOptimizationHelper.eDeviceClass.LOW_END_ANDROID, TieredOptimizationHelper.GetDeviceClass());
     }
 
-    /// Until the benchmark has run, every machine counts as a middling one.
-    [Fact]
-    public void A_strong_machine_plays_at_sixty_pictures_a_second_from_its_first_session_on()
+    /// Until the benchmark has run, every machine counts as a middling one. And whenever it ran so far, other programs may have taken the processor.
+    [Theory]
+    [InlineData(null)]
+    [InlineData(0)]
+    [InlineData(1)]
+    public void A_strong_machine_plays_at_sixty_pictures_a_second_from_its_first_quiet_start_on(int? measured)
     {
+        if (measured is { } grade) Prefs.Set(GameConstants.ANDROID_QUALITY_KEY, grade);
         game.Until(() => IsFilmOf("SPLASH"), 60);
         Assert.Equal(60, Time.TargetFrameRate);
     }

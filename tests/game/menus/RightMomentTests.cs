@@ -24,7 +24,7 @@ public class RightMomentTests
         using var play = new Play();
         Moments.All["menu"].Reach(play);
         CustomSaveManager.Instance.HasReceivedInternetTime = false;
-        CustomSaveManager.Instance.NextDailyRewardTime = Time.Local.AddMinutes(-5);
+        CustomSaveManager.Instance.NextDailyRewardTime = Time.Utc.AddMinutes(-5);
         play.Game.Until(() => Play.Flow.TriggerAction("GO_TO_TREETOP_BONUS"), 30);
         play.Until<TreetopView>();
         play.Wait(6);

@@ -44,7 +44,7 @@ public class SoftLandingTests
         var carousel = Node.Everywhere<CarouselScrollItemController>().Single();
         int before = carousel.SelectedIndex;
         var fairy = CameraManager.Instance.GUICamera!.ToScreen(Node.Everywhere<FairyGuide>().Single().Node.Position);
-        visit.Game.Drag(new(fairy.X, fairy.Y), new(fairy.X + along, fairy.Y), 0.3f);
+        visit.Game.Drag(new(fairy.X, fairy.Y), new System.Numerics.Vector2(fairy.X, fairy.Y) + WholeGame.Way(along, 0), 0.3f);
         visit.Game.Seconds(3);
         Assert.Equal((before + turns) % carousel.ItemContainers.Count, carousel.SelectedIndex);
     }
@@ -56,13 +56,13 @@ public class SoftLandingTests
         using var visit = HubVisit.AtTheDoors();
         EmberManager.Instance.SetTotalEmbers(5000);
         visit.Game.Seconds(1);
-        visit.Game.Drag(new(500, 500), new(200, 500), 0.3f);
+        visit.Game.Drag(WholeGame.At(-183, 116), WholeGame.At(-483, 116), 0.3f);
         visit.Game.Seconds(3);
         var carousel = Node.Everywhere<CarouselScrollItemController>().Single();
         int before = carousel.SelectedIndex;
         var price = ((LockableCarouselScrollDataItem)carousel.GetSelectedComponent()!).m_EmberPriceObject!;
         var at = CameraManager.Instance.GUICamera!.ToScreen(price.Position);
-        visit.Game.Drag(new(at.X, at.Y), new(at.X - 300, at.Y), 0.3f);
+        visit.Game.Drag(new(at.X, at.Y), new System.Numerics.Vector2(at.X, at.Y) - WholeGame.Way(300, 0), 0.3f);
         visit.Game.Seconds(3);
         Assert.Equal((before + 1) % carousel.ItemContainers.Count, carousel.SelectedIndex);
         Assert.IsType<MainMenuView>(FlowManager.Instance.CurrentView);

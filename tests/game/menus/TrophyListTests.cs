@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using TrophySystem;
 using Vorel.Cameras;
@@ -19,7 +20,7 @@ public class TrophyListTests
         visit.Game.Seconds(2);
         var present = Node.Everywhere<MenuTrophyBanner>().First(it => it.m_CollectButton.Node.ActiveInTree).m_CollectButton.Node;
         var at = CameraManager.Instance.GUICamera!.ToScreen(present.Position);
-        visit.Game.Drag(new(at.X, at.Y), new(at.X, at.Y + 150), 0.3f);
+        visit.Game.Drag(new(at.X, at.Y), new Vector2(at.X, at.Y) + WholeGame.Way(0, 150), 0.3f);
         Assert.True(present.ActiveInTree);
         var pictures = Node.Everywhere<ExtendedScrollableView>().Single().ScrollingObject.All<VorelSprite>(inactive: false);
         Assert.Single(pictures, it => it.Node.Parent!.Name == "Medals" && it.Name == "Sign" && it.MeshRenderer.Enabled);
@@ -49,9 +50,10 @@ public class TrophyListTests
         visit.Game.Seconds(2);
         var bar = Node.Everywhere<ExtendedScrollableView>().Single().m_ScrollBar!;
         var from = CameraManager.Instance.GUICamera!.ToScreen(bar.Position);
-        visit.Game.Drag(new(from.X, from.Y), new(from.X, from.Y - 100), 0.3f);
+        var to = new Vector2(from.X, from.Y) - WholeGame.Way(0, 100);
+        visit.Game.Drag(new(from.X, from.Y), to, 0.3f);
         visit.Game.Seconds(0.5f);
-        Assert.Equal(from.Y - 100, CameraManager.Instance.GUICamera.ToScreen(bar.Position).Y, 2f);
+        Assert.Equal(to.Y, CameraManager.Instance.GUICamera.ToScreen(bar.Position).Y, 2f);
     }
 
     /// Anywhere on the strip, but not where the list has taken it out of sight.
@@ -73,22 +75,23 @@ public class TrophyListTests
 
         bool Takes(MenuTrophyBanner strip, float aside)
         {
-            var at = CameraManager.Instance.GUICamera!.ToScreen(strip.Node.Position + new System.Numerics.Vector3(aside, 0, 0));
+            var at = CameraManager.Instance.GUICamera!.ToScreen(strip.Node.Position + new Vector3(aside, 0, 0));
             visit.Game.Tap(at.X, at.Y);
             visit.Game.Frame(3);
             return strip.Trophy.IsCollected;
         }
     }
 
-    /// Small fingers slip when they tap. Who pulls means the list, wherever the finger lies.
+    /// Small fingers slip when they tap. Who pulls means the list, wherever the finger lies and however high the bars are above and below.
     [Theory]
     [InlineData(0, 0.05f, true)]
     [InlineData(300, 0.05f, true)]
     [InlineData(0, 0.2f, false)]
     [InlineData(300, 0.2f, false)]
-    public void A_slip_takes_the_present_and_a_pull_moves_the_list(float aside, float heights, bool takes)
+    [InlineData(0, 0.1f, false, true)]
+    public void A_slip_takes_the_present_and_a_pull_moves_the_list(float aside, float heights, bool takes, bool isUpright = false)
     {
-        using var visit = HubVisit.AtTheDoors();
+        using var visit = HubVisit.AtTheDoors(isUpright);
         var won = TrophyManager.Instance.GetEarnedTrophies(false).Take(6).ToArray();
         foreach (var it in won) it.IsEarned = it.IsRevealed = true;
         won[0].IsCollected = true;                                                         // no first lesson
@@ -96,9 +99,9 @@ public class TrophyListTests
         visit.Game.Seconds(2);
         var list = Node.Everywhere<ExtendedScrollableView>().Single();
         var strip = Node.Everywhere<MenuTrophyBanner>().Where(it => it.Trophy.IsEarned).OrderByDescending(it => it.Node.Position.Y).ElementAt(1);
-        var at = CameraManager.Instance.GUICamera!.ToScreen(strip.Node.Position + new System.Numerics.Vector3(aside, 0, 0));
+        var at = CameraManager.Instance.GUICamera!.ToScreen(strip.Node.Position + new Vector3(aside, 0, 0));
         float embers = EmberManager.Instance.CurrentEmbers;
-        visit.Game.Drag(new(at.X, at.Y), new(at.X, at.Y + heights * Host.Height), 0.3f);
+        visit.Game.Drag(new(at.X, at.Y), new(at.X, at.Y + heights * Host.PictureHeight), 0.3f);
         visit.Game.Frame(3);
         Assert.Equal(takes, strip.Trophy.IsCollected);
         Assert.Equal(takes ? strip.Trophy.GetEmberValue() : 0, EmberManager.Instance.CurrentEmbers - embers);
@@ -119,8 +122,8 @@ public class TrophyListTests
         visit.Game.Seconds(2);
         var list = Node.Everywhere<ExtendedScrollableView>().Single();
         var strip = Node.Everywhere<MenuTrophyBanner>().Where(it => it.Trophy.IsEarned).OrderByDescending(it => it.Node.Position.Y).ElementAt(1);
-        var at = CameraManager.Instance.GUICamera!.ToScreen(strip.Node.Position + new System.Numerics.Vector3(aside, 0, 0));
-        visit.Game.Drag(new(at.X, at.Y), new(at.X, at.Y + 0.045f * Host.Height), 0.1f);
+        var at = CameraManager.Instance.GUICamera!.ToScreen(strip.Node.Position + new Vector3(aside, 0, 0));
+        visit.Game.Drag(new(at.X, at.Y), new(at.X, at.Y + 0.045f * Host.PictureHeight), 0.1f);
         visit.Game.Seconds(1);
         Assert.True(strip.Trophy.IsCollected);
         Assert.True(list.GetScrollingObjectTopOrLeft() - list.GetScrollViewTopOrLeft() < 36);

@@ -265,7 +265,7 @@ public class LostRideTests
         var popup = Open<InsertCoinsPopupView>(saddle);
         for (int i = 0; i < 8; i++)
         {
-            saddle.Game.Drag(new(60, 200), new(60, 400), 0.15f);
+            saddle.Game.Drag(WholeGame.At(-480, -184), WholeGame.At(-480, 16), 0.15f);
             saddle.Game.Seconds(0.3f);
         }
         Assert.Same(popup, FlowManager.Instance.CurrentView);
@@ -276,7 +276,8 @@ public class LostRideTests
         Assert.NotEqual(1, popup.m_Hearts[0].Node.LocalScale.X);                        // it hops
         saddle.Game.Seconds(1);
         Assert.Same(popup, FlowManager.Instance.CurrentView);
-        saddle.Game.Tap(60, 300);
+        var beside = WholeGame.At(-480, -84);
+        saddle.Game.Tap(beside.X, beside.Y);
         saddle.Game.Until(() => FlowManager.Instance.CurrentView != popup, 5);
         Assert.True(Purse >= 100, "who said no has paid");
     }

@@ -134,7 +134,7 @@ public class WonRideTests
         saddle.Game.Until(() =>
         {
             if (FlowManager.Instance.CurrentView is not GameSceneView) return true;
-            lowest = MathF.Min(lowest, saddle.Rider.Node.Position.Y);
+            if (Height(0) < start - 3) lowest = MathF.Min(lowest, saddle.Rider.Node.Position.Y);
             return false;
         }, 20);
         Assert.True(lowest > start - 1, $"it sank by {start - lowest}");
@@ -314,9 +314,10 @@ public class WonRideTests
         using var saddle = Won(30);
         var ride = saddle.Ride;
         int purse = EmberManager.Instance.CurrentEmbers;
+        var anywhere = WholeGame.At(-171, -184);
         saddle.Game.Until(() =>
         {
-            saddle.Game.Tap(512, 200);
+            saddle.Game.Tap(anywhere.X, anywhere.Y);
             return FlowManager.Instance.CurrentView is { } view && view != ride && !PayoffController.IsInPayoff;
         }, 60);
         Assert.Equal(purse, EmberManager.Instance.CurrentEmbers);
@@ -385,9 +386,10 @@ public class WonRideTests
         HashSet<string> steps = [];
         float opened = 0;
         bool hasSign = false;
+        var anywhere = WholeGame.At(-183, 116);
         saddle.Game.Until(() =>
         {
-            if (Time.Frame % 10 == 0) saddle.Game.Tap(500, 500);
+            if (Time.Frame % 10 == 0) saddle.Game.Tap(anywhere.X, anywhere.Y);
             hasSign |= Node.Named("SkipSign") is { ActiveInTree: true };
             if (Node.Everywhere<StoryModeSuccessPayoffContext>().FirstOrDefault()?.CurrentState is { } step) steps.Add(step.StateId);
             if (FlowManager.Instance.CurrentView is BudBloomView { State: ViewStateId.Opened }) opened += Time.Delta;
@@ -442,7 +444,7 @@ public class WonRideTests
         DailyBonusReward box = Assert.Single(popup.CurrentLayout.RewardBoxes);
         for (int i = 0; i < 5; i++) box.m_RewardButton.OnButtonFire();
         Assert.Equal(present, EmberManager.Instance.CurrentEmbers);
-        Assert.True(CustomSaveManager.Instance.NextDailyRewardTime > Time.Local.AddHours(11));
+        Assert.True(CustomSaveManager.Instance.NextDailyRewardTime > Time.Utc.AddHours(11));
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is not DailyBonusPopupView, 20);
         Assert.Equal(present, EmberManager.Instance.CurrentEmbers);
     }

@@ -126,11 +126,13 @@ public class CompanionTests
         var horse = saddle.Ride.m_ExtraGuardianSpawner!.m_ExtraGuardianLeft;
         saddle.Game.Until(() => horse.IsInMatchingState, 30);
         saddle.Game.Until(() => !FrameUpdateVariables.IsSideScrolling, 20);
-        float above = 0;
+        float above = 0, before = horse.Node.Position.Z;
         saddle.Game.Until(() =>
         {
-            foreach (var hedge in saddle.Ride.Node.Find<ObstacleGenerator>()!.ItemsInUse.Values.SelectMany(it => it).OfType<LethalObstacle>())
-                if (MathF.Abs(hedge.Node.Position.Z - horse.Node.Position.Z) < 1) above = horse.CurrentHeightAboveGround;
+            float now = horse.Node.Position.Z;
+            foreach (var hedge in saddle.Ride.Node.Find<ObstacleGenerator>()!.ItemsInUse.Values.SelectMany(it => it).Where(it => it.Node.Name == "Hedge"))
+                if (hedge.Node.Position.Z > before && hedge.Node.Position.Z <= now) above = horse.CurrentHeightAboveGround;      // however far a slow picture leaps
+            before = now;
             return above > 0;
         }, 4);
         Assert.True(above > 1, $"it ran through a hedge, {above} above the ground");

@@ -51,8 +51,8 @@ public class LessonTests
     public void A_sweep_that_began_before_the_horse_stopped_counts()
     {
         using var saddle = Saddle.First();
-        Vector2 at = new(100, 300);
-        void Sweep() => Headless.Move(0, at += new Vector2(3, 0));
+        Vector2 at = WholeGame.At(-500, -84);
+        void Sweep() => Headless.Move(0, at += WholeGame.Way(3, 0));
         Headless.Finger(0, true, at);
         for (; !PauseManager.Instance.IsPaused; saddle.Game.Frame()) Sweep();
         Sweep();
@@ -93,13 +93,14 @@ public class LessonTests
             saddle.Game.Frame(2);
             return saddle.Ride.Node.FindTransform("Key")!.Get<MeshRenderer>()!.SharedMaterial!.Texture("_MainTex")!.Name;
         }
-        saddle.Game.Tap(20, 740);
+        var corner = WholeGame.At(-492, 356);
+        saddle.Game.Tap(corner.X, corner.Y);
         Assert.EndsWith("ButtonRight", Shown());
         saddle.Game.Press(Keys.Digit4);
         Assert.EndsWith("KeyRight", Shown());
         saddle.Game.Press(Keys.PadShoulderRight);
         Assert.EndsWith("StickRight", Shown());
-        saddle.Game.Tap(20, 740);
+        saddle.Game.Tap(corner.X, corner.Y);
         Assert.EndsWith("ButtonRight", Shown());
         Assert.True(PauseManager.Instance.IsPaused);
     }

@@ -101,12 +101,12 @@ public class PowerTests
     {
         using var saddle = On(eCharacterId.ROSE);
         var meters = saddle.Ride.Node.FindTransform("Meters")!;
-        float Lowest() => meters.All<MeshRenderer>(true).Where(it => it.Mesh != null).Min(it => CameraManager.Instance.GUICamera!.ToScreen(it.Bounds.Min).Y);
-        Assert.InRange(Lowest(), 0, 0.8f * Host.Height);
+        float Lowest() => meters.All<MeshRenderer>(true).Where(it => it.Mesh != null).Min(it => CameraManager.Instance.GUICamera!.ToViewport(it.Bounds.Min).Y);
+        Assert.InRange(Lowest(), 0, 0.8f);
         saddle.Ride.m_GameScenePause.OnPauseButtonFired();
         saddle.Game.Until(() => FlowManager.Instance.CurrentView is PausePopupView, 10);
         saddle.Game.Seconds(1);
-        Assert.InRange(Lowest(), Host.Height, 2 * Host.Height);
+        Assert.InRange(Lowest(), 1f, 2);
     }
 
     /// They are as large as the window, and hardly anything of them is known to the garbage collector.

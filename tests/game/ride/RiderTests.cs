@@ -29,11 +29,11 @@ public class RiderTests
         saddle.Game.Seconds(0.5f);
         Assert.Equal(-Lane, saddle.Rider.MovementAnchor.LocalPosition.X, 3);
 
-        var middle = new Vector2(512, 384);
-        saddle.Game.Drag(middle, middle + new Vector2(200, 10), 0.1f);
+        var middle = WholeGame.At(-171, 0);
+        saddle.Game.Drag(middle, middle + WholeGame.Way(200, 10), 0.1f);
         saddle.Game.Seconds(0.5f);
         Assert.Equal(0, saddle.Rider.MovementAnchor.LocalPosition.X, 3);
-        saddle.Game.Drag(middle, middle + new Vector2(10, 200), 0.1f);
+        saddle.Game.Drag(middle, middle + WholeGame.Way(10, 200), 0.1f);
         Assert.True(saddle.Rider.IsJumping);
     }
 
@@ -57,7 +57,7 @@ public class RiderTests
         saddle.Gallop();
         saddle.Game.Press(Keys.Left);
         saddle.Game.Seconds(0.8f);
-        Vector2[] places = [new(300, 300), new(700, 400)];
+        Vector2[] places = [WholeGame.At(-383, -84), WholeGame.At(17, 16)];
         string done = "";
         for (int i = 0; i < one.Length + 20; i++)
         {
@@ -80,12 +80,12 @@ public class RiderTests
             if (At(now - 1) == ' ') Headless.Finger(finger, true, places[finger]);
             Headless.Move(finger, places[finger] += At(now) switch
             {
-                '>' => new(30, 0),
-                '<' => new(-30, 0),
-                '^' => new(0, 30),
-                '}' => new(120, 0),
-                'A' => new(0, 120),
-                _ => new(now % 2 * 2 - 1, 0),
+                '>' => WholeGame.Way(30, 0),
+                '<' => WholeGame.Way(-30, 0),
+                '^' => WholeGame.Way(0, 30),
+                '}' => WholeGame.Way(120, 0),
+                'A' => WholeGame.Way(0, 120),
+                _ => WholeGame.Way(now % 2 * 2 - 1, 0),
             });
             if (At(now + 1) == ' ') Headless.Finger(finger, false, places[finger]);
         }
@@ -110,9 +110,9 @@ public class RiderTests
         using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
         saddle.Gallop();
         saddle.Rider.IsSideMode = true;
-        Vector2 start = new(500, 300);
+        Vector2 start = WholeGame.At(-183, -84);
         Headless.Finger(0, true, start);
-        foreach (Vector2 way in new Vector2[] { new(32, 20), new(60, 70), new(80, 120) })
+        foreach (Vector2 way in new[] { WholeGame.Way(32, 20), WholeGame.Way(60, 70), WholeGame.Way(80, 120) })
         {
             Headless.Move(0, start + way);
             saddle.Game.Frame(2);
@@ -128,7 +128,7 @@ public class RiderTests
         var rider = saddle.Rider;
         saddle.Game.Press(Keys.Escape);
         saddle.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: PausePopupView }, 10);
-        saddle.Game.Drag(new(500, 120), new(800, 120), 0.15f);
+        saddle.Game.Drag(WholeGame.At(-183, -264), WholeGame.At(117, -264), 0.15f);
         Assert.Equal(0, rider.LanePositionOffset);
     }
 
@@ -324,9 +324,9 @@ public class RiderTests
             saddle.State.OnPathItemCollision(gap);
             saddle.Game.Until(() => ride.m_Camera.IsDark, 8);
             if (fall > 0) break;
-            Headless.Finger(0, true, new(500, 300));
-            for (float x = 500; rider.LanePositionOffset == 0 && x < 1100; x += 5, saddle.Game.Frame()) Headless.Move(0, new(x, 300));
-            Headless.Finger(0, false, new(1100, 300));
+            Headless.Finger(0, true, WholeGame.At(-183, -84));
+            for (float x = -183; rider.LanePositionOffset == 0 && x < 417; x += 5, saddle.Game.Frame()) Headless.Move(0, WholeGame.At(x, -84));
+            Headless.Finger(0, false, WholeGame.At(417, -84));
             Assert.Equal(Lane, rider.LanePositionOffset);
             saddle.Gallop(5);
         }

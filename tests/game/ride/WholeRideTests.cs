@@ -53,12 +53,14 @@ public class JockeyTests(Xunit.Abstractions.ITestOutputHelper output)
         using var saddle = Saddle.In(eBiomeId.DESERT);
         saddle.Gallop();
         var star = saddle.Ride.Node.Find<ObstacleGenerator>()!.FetchPathItem("StarRock")!;
-        star.Reposition(FrameUpdateVariables.GetPointOnPath(90, 0.1f), new(0, 0, 1));
+        Vector3 place = FrameUpdateVariables.GetPointOnPath(90, 0.1f);
+        star.Reposition(place, FrameUpdateVariables.GetPointOnPath(91, 0.1f) - place);                // the road may rise there
         saddle.Game.Until(() => star.Node.Position.Z - FrameUpdateVariables.CenteredPosition.Z < 60, 20);
         var mark = star.Node.FindTransform("Target")!;
         var road = Node.Everywhere<PathMeshGenerator>().First(it => it.Node.ActiveInTree).Node;
-        float Highest(Node it) => it.Get<MeshRenderer>()!.Mesh!.Points.Select(point => Vector3.Transform(point, it.ToWorldMatrix))
-            .Where(point => MathF.Abs(point.Z - mark.Position.Z) < 3 && MathF.Abs(point.X - mark.Position.X) < 3).Max(point => point.Y);
+        Matrix4x4.Invert(mark.ToWorldMatrix, out var toMark);
+        float Highest(Node it) => it.Get<MeshRenderer>()!.Mesh!.Points.Select(point => Vector3.Transform(point, it.ToWorldMatrix * toMark))
+            .Where(point => MathF.Abs(point.Z) < 2 && MathF.Abs(point.X) < 3).Max(point => point.Y);
         Assert.InRange(Highest(mark) - Highest(road), 0.01f, 0.2f);                 // its place is marked, and not beneath the road
         saddle.Game.Until(() => star.IsColliderEnabled, 20);
         Assert.InRange((star.Node.Position.Z - FrameUpdateVariables.CenteredPosition.Z) / FrameUpdateVariables.Speed, 0.6f, 2);

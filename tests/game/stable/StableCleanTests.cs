@@ -27,7 +27,7 @@ public class StableCleanTests
                 var to = new Vector2(place.X, MathF.Max(place.Y, shelf + 12));
                 seen += $"{part.BodyPart} {place} {StableDataManager.Instance.GetCleanliness(visit.Horse, part.BodyPart)}; ";
                 visit.Game.Drag(StableVisit.Seen(brush.Node.Position), to, 0.1f);
-                visit.Game.Drag(to, to + new Vector2(-60, 20), 0.2f);
+                visit.Game.Drag(to, to + WholeGame.Way(-60, 20), 0.2f);
             }
         Assert.True(StableDataManager.Instance.GetCleanliness(visit.Horse) >= 1, seen);
         Assert.True(visit.View.m_MiniGameController!.isPlayingGame());
@@ -55,7 +55,7 @@ public class StableCleanTests
         var to = new Vector2(place.X, place.Y);
         StableDataManager.Instance.DecreaseCleanliness(visit.Horse, eBodyPartId.HEAD, 1);
         visit.Game.Drag(StableVisit.Seen(visit.View.m_BrushGameController!.Node.Position), to, 0.1f);
-        visit.Game.Drag(to, to + new Vector2(0, 30), 0.2f);
+        visit.Game.Drag(to, to + WholeGame.Way(0, 30), 0.2f);
         Assert.True(StableDataManager.Instance.GetCleanliness(visit.Horse, eBodyPartId.HEAD) > 0, $"at {to}");
     }
 

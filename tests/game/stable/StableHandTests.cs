@@ -40,7 +40,7 @@ public sealed class StableHandTests : IDisposable
         for (int i = 0; i < 20; i++)
         {
             visit.Game.Frame();
-            Headless.Move(finger, from + new Vector2(aside * i / 20, 12 * i));
+            Headless.Move(finger, from + WholeGame.Way(aside * i / 20, 12 * i));
         }
         visit.Game.Frame(2);
     }
@@ -62,7 +62,7 @@ public sealed class StableHandTests : IDisposable
             Headless.Suspend(false);
             visit.Game.Frame(3);
         }
-        Headless.Finger(2, false, default);
+        Headless.Finger(2, false, WholeGame.At(-683, -384));
         visit.Game.Frame();
         if (loss == "wheel") visit.Choose(activity);
         Assert.Equal((activity, loss) == (eActivity.BRUSH, "window"), IsOut(activity));
@@ -180,7 +180,7 @@ public sealed class StableHandTests : IDisposable
         var place = StableVisit.Seen(Node.Everywhere<DecorationTransformableController>().Single().Node.Position);
         Headless.Finger(2, true, place);
         visit.Game.Frame(3);
-        Headless.Move(2, place + new Vector2(0, 40));
+        Headless.Move(2, place + WholeGame.Way(0, 40));
         visit.Game.Seconds(0.5f);
         var bin = StickerGameManager.Instance!.DeleteButton!.Node;
         Assert.True(bin.LocalScale.X > 0.5f);
@@ -210,7 +210,7 @@ public sealed class StableHandTests : IDisposable
         var place = StableVisit.Seen(thing.Position);
         Headless.Finger(2, true, place);
         visit.Game.Frame(3);
-        Headless.Move(2, place + new Vector2(0, 40));
+        Headless.Move(2, place + WholeGame.Way(0, 40));
         visit.Game.Frame(3);
         var wheel = Node.Everywhere<ActivityRotationScroller>().Single();
         var petals = Node.Everywhere<ActivityScrollableObject>().Select(it => StableVisit.Seen(it.Node.Position)).ToList();
@@ -224,10 +224,10 @@ public sealed class StableHandTests : IDisposable
         Headless.Finger(3, false, At(0));
         visit.Game.Until(() => wheel.CurrentActivity == eActivity.DECOR);
         var before = thing.Position;
-        Headless.Move(2, place + new Vector2(0, 90));
+        Headless.Move(2, place + WholeGame.Way(0, 90));
         visit.Game.Frame(2);
         Assert.True(thing.Position.Y > before.Y + 40);
-        Headless.Finger(2, false, place + new Vector2(0, 90));
+        Headless.Finger(2, false, place + WholeGame.Way(0, 90));
         visit.Game.Seconds(1);
         Assert.Equal(0, StickerGameManager.Instance!.DeleteButton!.Node.LocalScale.X);
     }
@@ -240,7 +240,7 @@ public sealed class StableHandTests : IDisposable
         StickerOnStageManager.Instance.AddStickerFromTap(visit.Horse.Value + kind, StickerOnStageManager.DefaultSheetName);
         visit.Game.Frame(5);
         var thing = Node.Everywhere<DecorationTransformableController>().Single();
-        var (place, middle, side) = (thing.Node.Position, StableVisit.Seen(thing.Node.Position), first * new Vector2(126, 28));
+        var (place, middle, side) = (thing.Node.Position, StableVisit.Seen(thing.Node.Position), first * WholeGame.Way(126, 28));
         Headless.Finger(2, true, middle + side);
         visit.Game.Frame(6);
         for (int i = 0; i < 2; i++)
@@ -271,7 +271,7 @@ public sealed class StableHandTests : IDisposable
         StickerOnStageManager.Instance.AddStickerFromTap(visit.Horse.Value + "_01", StickerOnStageManager.DefaultSheetName);
         visit.Game.Frame(5);
         var place = StableVisit.Seen(Node.Everywhere<DecorationTransformableController>().Single().Node.Position);
-        Vector2 down = new(10, -8), other = place + new Vector2(-40, 120);
+        Vector2 down = WholeGame.Way(10, -8), other = place + WholeGame.Way(-40, 120);
         Headless.Finger(2, true, place);
         Headless.Finger(3, true, other);
         for (int i = 1; i <= 20; i++, visit.Game.Frame())
@@ -295,7 +295,7 @@ public sealed class StableHandTests : IDisposable
         StickerOnStageManager.Instance.AddStickerFromTap(visit.Horse.Value + "_03", StickerOnStageManager.DefaultSheetName);
         visit.Game.Frame(5);
         var place = StableVisit.Seen(Node.Everywhere<DecorationTransformableController>().Single().Node.Position);
-        var apples = place + new Vector2(102, -14);
+        var apples = place + WholeGame.Way(102, -14);
         Headless.Finger(2, true, place);
         visit.Game.Frame(2);
         Headless.Finger(3, true, apples);
@@ -323,7 +323,7 @@ public sealed class StableHandTests : IDisposable
     public void Who_leafs_on_where_the_shelf_ends_takes_nothing()
     {
         var place = StableVisit.Seen(OnShelf(Thing(eActivity.FOOD)));
-        visit.Game.Drag(place - new Vector2(25, 0), place + new Vector2(25, 0), 0.2f);
+        visit.Game.Drag(place - WholeGame.Way(25, 0), place + WholeGame.Way(25, 0), 0.2f);
         visit.Game.Seconds(0.5f);
         Assert.False(IsOut(eActivity.FOOD));
     }
@@ -352,13 +352,13 @@ public sealed class StableHandTests : IDisposable
         Headless.Finger(2, true, place);
         for (int i = 1; i <= 100; i++)
         {
-            Headless.Move(2, place - new Vector2(i * Host.Height / 768f, 0));
+            Headless.Move(2, place - WholeGame.Way(i, 0));
             visit.Game.Frame();
             Assert.InRange(before - OnShelf(eFoodId.CORN_COB).X, 0, 15);
             before = OnShelf(eFoodId.CORN_COB).X;
         }
         Assert.Equal(first - 100, before, 3f);
-        Headless.Finger(2, false, place - new Vector2(100, 0));
+        Headless.Finger(2, false, place - WholeGame.Way(100, 0));
     }
 
     /// One step to the side is not yet leafing.
@@ -367,14 +367,14 @@ public sealed class StableHandTests : IDisposable
     {
         var place = StableVisit.Seen(OnShelf(Thing(eActivity.BRUSH)));
         Headless.Finger(2, true, place);
-        foreach (var way in (Vector2[])[new(1, 30), new(-2, 30), new(0, 60), new(0, 200)])
+        foreach (var way in (Vector2[])[WholeGame.Way(1, 30), WholeGame.Way(-2, 30), WholeGame.Way(0, 60), WholeGame.Way(0, 200)])
         {
             visit.Game.Frame(2);
             Headless.Move(2, place + way);
         }
         visit.Game.Frame(2);
         Assert.True(Game(eActivity.BRUSH)!.HasItem);
-        Headless.Finger(2, false, place + new Vector2(0, 200));
+        Headless.Finger(2, false, place + WholeGame.Way(0, 200));
     }
 
     /// A touchpad taps for one frame.

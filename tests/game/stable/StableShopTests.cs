@@ -149,10 +149,11 @@ public class StableShopTests
             visit.Game.Seconds(1);
             Assert.NotNull(Page);
         }
-        visit.Game.Drag(new(60, 300), StableVisit.Seen(Page.m_ItemPurchaseButton.Node.Position), 0.3f);
+        visit.Game.Drag(WholeGame.At(-480, -84), StableVisit.Seen(Page.m_ItemPurchaseButton.Node.Position), 0.3f);
         visit.Game.Seconds(1);
         Assert.NotNull(Page);
-        visit.Game.Tap(60, 300);
+        var beside = WholeGame.At(-480, -84);
+        visit.Game.Tap(beside.X, beside.Y);
         BackInTheStable(visit);
         Assert.Equal(100, Embers);
     }
@@ -166,13 +167,13 @@ public class StableShopTests
         var dear = visit.Tray.ScrollData!.ComponentList.OfType<StableBaseTrayItem>().Last(it => !it.Purchased && visit.Tray.ShowsNow(it)).ToBeDisplayed!;
         var (from, place) = (StableVisit.Seen(dear.Position), dear.Position);
         Headless.Finger(2, true, from);
-        foreach (var way in (Vector2[])[new(-60, 0), new(-110, 10), new(-130, 60), new(-140, 130)])
+        foreach (var way in (Vector2[])[WholeGame.Way(-60, 0), WholeGame.Way(-110, 10), WholeGame.Way(-130, 60), WholeGame.Way(-140, 130)])
         {
             visit.Game.Frame(4);
             Headless.Move(2, from + way);
         }
         visit.Game.Frame(4);
-        Headless.Finger(2, false, from + new Vector2(-140, 130));
+        Headless.Finger(2, false, from + WholeGame.Way(-140, 130));
         visit.Game.Seconds(1.5f);
         Assert.True(dear.Position.X < place.X - 100);
         Assert.Null(Page);
@@ -184,11 +185,11 @@ public class StableShopTests
     {
         using var visit = new StableVisit();
         visit.Choose(eActivity.FOOD);
-        visit.Game.Drag(Place(Sweet), Place(Fruit) - new Vector2(20, 0), 0.3f);             // the shelf ends a little sooner
+        visit.Game.Drag(Place(Sweet), Place(Fruit) - WholeGame.Way(20, 0), 0.3f);             // the shelf ends a little sooner
         visit.Game.Seconds(1.5f);
         Assert.Null(Page);
 
-        visit.Game.Drag(Place(Sweet), Place(Sweet) + new Vector2(aside, up), 0.5f);
+        visit.Game.Drag(Place(Sweet), Place(Sweet) + WholeGame.Way(aside, up), 0.5f);
         visit.Game.Until(() => Page != null, 20);
         Assert.Equal(StableDataManager.Instance.GetPrice(Sweet), Page!.m_ItemPurchaseManager.Price);
 

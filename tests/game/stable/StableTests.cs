@@ -99,7 +99,7 @@ public class StableTests
         else visit.Tap(food.Node.Position);
         visit.Game.Until(() =>
         {
-            if (fruit.Exists) beside = Vector2.Distance(StableVisit.Seen(fruit.Position), StableVisit.Seen(food.Mouth!.Value)) / Host.Height;
+            if (fruit.Exists) beside = Vector2.Distance(StableVisit.Seen(fruit.Position), StableVisit.Seen(food.Mouth!.Value)) / Host.PictureHeight;
             return !fruit.Exists;
         }, 2);
         Assert.InRange(beside, 0, 0.03f);                                 // not where the mouth was before the head turned
@@ -133,9 +133,9 @@ public class StableTests
         var food = visit.View.m_FoodGameController!;
         var seen = visit.View.m_CharacterCamera!.ToScreen(visit.View.m_CharacterAnchor!.FindTransform("Bip001 Head")!.Position);
         var mouth = new Vector2(seen.X, seen.Y);
-        float unit = Host.Height / 768f, before = StableDataManager.Instance.GetAppetite(visit.Horse);
-        foreach (var (let, isEaten) in ((Vector2?, bool)[])[(mouth + new Vector2(330, -60) * unit, false),
-            (null, false), (mouth + new Vector2(190, -60) * unit, true)])
+        float before = StableDataManager.Instance.GetAppetite(visit.Horse);
+        foreach (var (let, isEaten) in ((Vector2?, bool)[])[(mouth + WholeGame.Way(330, -60), false),
+            (null, false), (mouth + WholeGame.Way(190, -60), true)])
         {
             visit.TapThing(eFoodId.APPLE);
             Assert.True(food.HasItem);
@@ -158,6 +158,7 @@ public class StableTests
             foreach (float beside in (float[])[0, 90])
             {
                 var inner = new Vector3(-MathF.Sign(button.Position.X), 0, 0);
+                if (brush.IsPositionInTray(button.Position + beside * inner)) continue;                       // in a narrow window the shelf lies there
                 StableDataManager.Instance.DecreaseCleanliness(visit.Horse, eBodyPartId.HEAD, 1);             // once all is clean, the brush goes home
                 visit.Game.Drag(StableVisit.Seen(brush.Node.Position), StableVisit.Seen(button.Position + beside * inner), 0.4f);
                 visit.Game.Seconds(0.6f);
@@ -360,7 +361,7 @@ public class StableTests
         {
             touches.IsHandlingTouches = true;
             var from = StableVisit.Seen(visit.Tray.ScrollData!.GetScrollDataItemItemByItemID(id)!.ToBeDisplayed!.Position);
-            visit.Game.Drag(from, from + new Vector2(0, 300), 0.5f);
+            visit.Game.Drag(from, from + WholeGame.Way(0, 300), 0.5f);
             Assert.False(touches.IsHandlingTouches);
             Assert.Null(Node.Named("TempStickerContainer"));
         }

@@ -59,7 +59,7 @@ sealed class StableVisit : IDisposable
     /// A tap of a small finger, which moves so far meanwhile.
     public void Slip(Vector3 place, float far, int frames, float degrees = -45)
     {
-        var (from, way) = (Seen(place), Vector2.Transform(new(far, 0), Matrix3x2.CreateRotation(degrees * MathF.PI / 180)));
+        var (from, way) = (Seen(place), Vector2.Transform(WholeGame.Way(far, 0), Matrix3x2.CreateRotation(degrees * MathF.PI / 180)));
         Headless.Finger(0, true, from);
         Game.Frame(5);
         for (int i = 1; i <= frames; i++)

@@ -452,7 +452,7 @@ public class StableWordsTests
         for (int i = 0; i < 3; i++)
         {
             var at = StableVisit.Seen(visit.View.m_BrushGameController!.Node.Position);
-            visit.Game.Drag(at, at - new System.Numerics.Vector2(80, 0), 0.3f);
+            visit.Game.Drag(at, at - WholeGame.Way(80, 0), 0.3f);
             visit.Game.Seconds(2);
             Assert.False(thought.IsShowing);
         }

@@ -11,7 +11,7 @@ public sealed class RideSoundTests
     public void A_ride_is_never_silent_and_startles_nobody()
     {
         using var game = WholeGame.Start();
-        float[] loudness = new float[Seconds], peaks = new float[Seconds];
+        float[] loudness = new float[Seconds], peaks = new float[Seconds], jolts = new float[Seconds];
         double start = double.MaxValue;
         Speaker.Listener = block =>
         {
@@ -23,12 +23,19 @@ public sealed class RideSoundTests
                 peaks[second] = Math.Max(peaks[second], Math.Abs(it));
             }
         };
+        Speaker.Tracks = tracks =>
+        {
+            if (Speaker.Clock < start || (int)(Speaker.Clock - start) is var second && second >= Seconds) return;
+            for (int i = 0; i < tracks[0].Length; i++)
+                jolts[second] = Math.Max(jolts[second], Math.Abs(tracks.Sum(track => track[i]) - tracks[(int)Bus.Voice][i]));
+        };
         game.Until(() => !Vorel.Flow.FlowManager.IsInstanceNull && Vorel.Flow.FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE"), 60);
         game.Until(() => Node.Named("GameScene") != null, 60);
         start = Speaker.Clock + 2;
         game.Until(() => Speaker.Clock > start + Seconds, 60);
         Assert.All(loudness, it => Assert.InRange(10 * MathF.Log10(it), -36, -14));
-        Assert.All(peaks, it => Assert.InRange(it, 0.02f, 0.85f));
+        Assert.All(peaks, it => Assert.InRange(it, 0.02f, 0.89f));                            // some languages' lines come near the ceiling; none is pressed
+        Assert.All(jolts, it => Assert.InRange(it, 0, 0.7f));                                    // what startles is no speech
         Assert.DoesNotContain(game.Errors, it => it.StartsWith("Sound ", StringComparison.Ordinal));
     }
 }

@@ -4,7 +4,7 @@ namespace Vorel.TouchInput;
 
 public partial class TouchManager
 {
-    const float Slip = 0.025f;                                                            // heights of the window
+    const float Slip = 0.025f;                                                            // heights of the picture
 
     public void UpdateTouchInput(Func<TouchEvent, TouchEvent>? modifier = null)
     {
@@ -39,7 +39,7 @@ public partial class TouchManager
     void HandleTouchEvent(TouchEvent touch, Node? only = null)
     {
         // A quick finger moves and leaves in one frame: whoever holds it must know that this was no tap. Small fingers slip a little when they lift.
-        if (touch.Phase == Phase.Ended && touch.DeltaPosition.Length() > Slip * Host.Height) HandleTouchEvent(touch with { Phase = Phase.Moved });
+        if (touch.Phase == Phase.Ended && touch.DeltaPosition.Length() > Slip * Host.PictureHeight) HandleTouchEvent(touch with { Phase = Phase.Moved });
         HandleEvents(touch);
         if (touch.Phase == Phase.Began)
         {

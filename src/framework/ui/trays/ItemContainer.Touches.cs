@@ -63,7 +63,7 @@ public partial class ItemContainer
     }
 
     // A tray that was pulled to its end has come to rest under the finger.
-    protected bool HasMovedAlong => AssignedCamera != null && Vector3.Distance(AssignedCamera.ToScreen(Node.Position), ScreenPoint) > Host.Height * AtRest;
+    protected bool HasMovedAlong => AssignedCamera != null && Vector3.Distance(AssignedCamera.ToScreen(Node.Position), ScreenPoint) > Host.PictureHeight * AtRest;
 
     // Farther along than a finger slips when it taps.
     bool IsStroke(TouchEvent touch)

@@ -8,7 +8,7 @@ namespace Vorel.UI.Components;
 public partial class KeyFocus
 {
     const int Finger = 9;                                           // no real one has this number
-    const float Speed = 0.85f, Edge = 0.03f;                        // heights of the window in a second; what keeps it inside
+    const float Speed = 0.85f, Edge = 0.03f;                        // heights of the picture in a second; what keeps it inside
 
     KeyThing? held;
     Vector2 hand;
@@ -61,8 +61,10 @@ public partial class KeyFocus
         foreach (var (step, key) in Walking.Steps)
             if (Input.IsDown(key)) way += step;
         if (way.Same(Vector2.Zero)) return;
-        float edge = Edge * Host.Height;
-        var to = Vector2.Clamp(hand + way.Unit() * Speed * Host.Height * Time.RealDelta, new(edge), new(Host.Width - edge, Host.Height - edge));
+        if (CameraManager.Instance.GUICamera is not { Pixels: var seen }) return;
+        float edge = Edge * seen.Height;
+        var to = Vector2.Clamp(hand + way.Unit() * Speed * seen.Height * Time.RealDelta,
+            new(seen.X + edge, seen.Y + edge), new(seen.X + seen.Width - edge, seen.Y + seen.Height - edge));
         (var moved, hand) = (to - hand, to);
         Feel(Phase.Moved, moved);
     }

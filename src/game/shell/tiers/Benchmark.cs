@@ -4,8 +4,8 @@ using Vorel.Saving;
 
 namespace Velmora;
 
-/// <summary>Measures the machine behind a still picture: how often can it draw within a second? Weak ones are measured at every start,
-/// middling ones three times: a machine that was busy with other work at the first start may do better.</summary>
+/// <summary>Measures the machine behind a still picture: how often can it draw within a second? All but strong ones are measured at every start: a machine
+/// that was busy with other work so far may do better. None falls again, or one would see another world each time.</summary>
 public class Benchmark : View
 {
     public const int LOW_END_BENCHMARK = 1500, WEAK = 500;                                  // renders: who makes fewer gets the middle grade, the lowest one
@@ -13,8 +13,6 @@ public class Benchmark : View
 
     [Stored] public Material? m_Material;
     [Stored] public Camera m_Camera = null!;
-    const int Tries = 3;
-    const string TriesKey = "ANDROID_QUALITY_TRIES";
     static bool m_IsDone;
     int m_Score;
     Node? m_Quad;
@@ -37,13 +35,12 @@ public class Benchmark : View
         m_Quad.Position = default;
         var renderer = m_Quad.Add<MeshRenderer>();
         (renderer.Mesh, renderer.SharedMaterial) = (Mesh.Quad, m_Material);
-        if (!m_IsDone && MayBeBetter) return;
+        if (!m_IsDone && Measured < 2) return;
         (m_IsDone, m_Score) = (true, 0);
         Run(Leave());
     }
 
     static int Measured => SaveManager.Instance.Load(GameConstants.ANDROID_QUALITY_KEY, 0);
-    static bool MayBeBetter => Measured < 1 || Measured == 1 && SaveManager.Instance.Load(TriesKey, 0) < Tries;
 
     protected override void OnFrame()
     {
@@ -60,7 +57,6 @@ public class Benchmark : View
         m_Camera.Enabled = false;
         Destroy(m_Camera.Target);                                                           // else it stays for the whole session
         SaveManager.Instance.Save(GameConstants.ANDROID_QUALITY_KEY, Math.Max(Measured, GetBenchmarkResult()));
-        SaveManager.Instance.Save(TriesKey, SaveManager.Instance.Load(TriesKey, 0) + 1);
         TieredOptimizationHelper.SetFrameRate();
         Run(Leave());
     }

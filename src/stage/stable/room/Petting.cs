@@ -7,7 +7,7 @@ namespace Velmora.Stage;
 /// A finger that nobody else needs may go on stroking it.</summary>
 sealed class Petting : Tapped
 {
-    const float Stroke = 0.09f;                                     // of the window's height, for each heart
+    const float Stroke = 0.09f;                                     // of the picture's height, for each heart
 
     /// <summary>The horse is looked for below.</summary>
     [Stored] public Node? m_Stand;
@@ -60,7 +60,7 @@ sealed class Petting : Tapped
 
     void OnStroked(TouchEvent touch)
     {
-        if (touch.FingerId != finger || Vector2.Distance(touch.Position, stroked) < Stroke * Host.Height) return;
+        if (touch.FingerId != finger || Vector2.Distance(touch.Position, stroked) < Stroke * Host.PictureHeight) return;
         if (!m_KeepsFinger && TouchManager.Instance.Holds(touch.FingerId)) return;
         stroked = touch.Position;
         MoveHearts(touch);

@@ -27,7 +27,7 @@ sealed class Shelf
         Ui.Picture(wood, "Wood", "Shelf", atlas: StableAtlas.Path);
         for (int i = 0; i < 4; i++) Ui.Picture(wood, "Hollow", "Hollow", (i - 1.5f) * StableAtlas.TrayStep, 2, -1, StableAtlas.Path);
         Area = wood.Add<BoxCollider>();
-        const float Below = 200;                                     // a hand that brings something back easily goes too far
+        const float Below = 1000;                                    // a hand that brings something back easily goes too far, also in a tall window
         (Area.Size, Area.Center) = (V(StableAtlas.TrayWidth, StableAtlas.TrayHeight + Below, 1), V(0, -Below / 2, 0));
 
         var things = new Node("Things", Root);

@@ -5,7 +5,7 @@ namespace Vorel.UI;
 /// <summary>Taps for a screen. A finger may stray by a length that is the same on every display.</summary>
 public class VUIEventSystem : TapSystem
 {
-    const float Least = 1 / 32f;                                                            // of the window's height: fine screens do not always name their density
+    const float Least = 1 / 32f;                                                            // of the picture's height: fine screens do not always name their density
 
     [Stored] public Canvas? _canvas;
     [Stored] public float _thresholdInches = 0.5f;
@@ -25,7 +25,7 @@ public class VUIEventSystem : TapSystem
 
     public void SetPhysicalDragThreshold(Canvas? canvas, float thresholdInches)
     {
-        if (canvas != null && canvas.Camera is { } camera) DragThreshold = MathF.Max(InchesToPixels(camera.Size, thresholdInches), Host.Height * Least);
+        if (canvas != null && canvas.Camera is { } camera) DragThreshold = MathF.Max(InchesToPixels(camera.Size, thresholdInches), Host.PictureHeight * Least);
     }
 }
 

@@ -5,11 +5,11 @@ namespace Vorel.UI.Scrollers.Draggable;
 
 public partial class TransformableController
 {
-    const float Grasp = 0.5f;                                        // heights of the window: no farther apart
+    const float Grasp = 0.5f;                                        // heights of the picture: no farther apart
 
     // Asked only as the second one comes.
     bool IsBetweenFingers => s_holder is not { Exists: true } && Input.Touches is [var a, var b] && (a.Phase == Phase.Began || b.Phase == Phase.Began)
-        && Vector2.Distance(a.Position, b.Position) < Grasp * Host.Height && TouchManager.Instance is var touches
+        && Vector2.Distance(a.Position, b.Position) < Grasp * Host.PictureHeight && TouchManager.Instance is var touches
         && !touches.Holds(a.Finger) && !touches.Holds(b.Finger) && touches.Under((a.Position + b.Position) / 2) == Node;
 
     void TakeBetweenFingers()
