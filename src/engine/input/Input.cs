@@ -150,8 +150,9 @@ public static class Input
         return true;
     }
 
-    /// <summary>A tap has changed what one sees: the rest of a double tap touches nothing.</summary>
-    public static void Answered() => fingers.Answered();
+    /// <summary>A tap has changed what one sees: the rest of a double tap touches nothing, and where the next tap would take back what this one did,
+    /// nor does any drumming.</summary>
+    public static void Answered(bool isTakenBack = false) => fingers.Answered(isTakenBack);
 
     /// <summary>The window lost its focus: nothing stays pressed. Whatever was pressed at that very moment would never hear of its end.</summary>
     internal static void LetGo()

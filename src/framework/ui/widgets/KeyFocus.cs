@@ -130,7 +130,7 @@ public partial class KeyFocus : Component
         }
         else if (surprised > 0)
         {
-            if (hasty > 0) surprised = Walking.Surprise;
+            if (hasty > 0 || Chosen is KeyThing) surprised = Walking.Surprise;              // or who drums would take back what the first press did
         }
         else if (Chosen is KeyThing thing) Touch(thing);
         else if (((IButton)Chosen).OnButtonDown()) pressed = Chosen;
