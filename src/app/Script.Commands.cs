@@ -9,7 +9,7 @@ sealed partial class Script
     [
         ("go KEY | go STABLE HORSE", w => w is [_, "STABLE", var horse] ? Views.Visit(horse) : Views.Go(w[1])),
         ("until view KEY | until node NAME", Until),
-        ("tap X Y (512 384 is the middle, 768 the height of every window)", w => Drag(At(w, 1), At(w, 1), 0.05f)),
+        ("tap X Y (512 384 is the middle, 768 the height of the picture)", w => Drag(At(w, 1), At(w, 1), 0.05f)),
         ("drag X Y X Y [SECONDS]", w => Drag(At(w, 1), At(w, 3), w.Length > 5 ? Number(w[5]) : 0.3f)),
         ("finger N down|move|up X Y", Finger),
         ("swipe left|right|up|down", Swipe),
