@@ -21,7 +21,7 @@ sealed class Fingers
     readonly Touch[] touches = new Touch[10];
     Vector2 offset;                                  // of finger 0 from the mouse, once a second finger was used
     int count;
-    double answered = -1;
+    double answered = -1, rest;                      // when, and how long who drums on touches nothing
 
     internal ReadOnlySpan<Touch> Now => touches.AsSpan(0, count);
 
@@ -48,7 +48,7 @@ sealed class Fingers
     }
 
     /// <summary>Who goes on tapping at the same place still means what was there before.</summary>
-    internal void Answered() => answered = Time.RealClock;
+    internal void Answered(bool isTakenBack) => (answered, rest) = (Time.RealClock, isTakenBack ? double.PositiveInfinity : Burst);
 
     internal bool Down(int id, Vector2 at)
     {
@@ -57,7 +57,7 @@ sealed class Fingers
         if (f.IsOn) return f.Phase is not (Phase.Ended or Phase.Canceled);       // it left in this very frame: come back in the next
         double now = Time.RealClock;                                              // a page that opens slowly lies between two quick taps
         bool again = f.Ended >= 0 && now - f.Ended < Walking.Surprise && Vector2.Distance(f.Position, at) < Input.TapSlipHere;
-        f.IsHeldBack = again && f.Began <= answered && now - answered < Burst;
+        f.IsHeldBack = again && f.Began <= answered && now - answered < rest;
         if (f.IsHeldBack)
         {
             (f.Ended, f.Place) = (now, at);

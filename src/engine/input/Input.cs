@@ -89,7 +89,7 @@ public static class Input
             InputKind.FingerMove => fingers.Move(e.Code, e.Position),
             InputKind.FingerUp => fingers.Up(e.Code, e.Position, Phase.Ended),
             InputKind.FingerCancel => fingers.Up(e.Code, e.Position, Phase.Canceled),
-            _ => Turn(e.Position.Y),
+            _ => Turn(Math.Abs(e.Position.X) > Math.Abs(e.Position.Y) ? -e.Position.X : e.Position.Y),      // to the right is on, as down is
         };
         if (!done) late.Add(e);
     }
@@ -150,8 +150,9 @@ public static class Input
         return true;
     }
 
-    /// <summary>A tap has changed what one sees: the rest of a double tap touches nothing.</summary>
-    public static void Answered() => fingers.Answered();
+    /// <summary>A tap has changed what one sees: the rest of a double tap touches nothing, and where the next tap would take back what this one did,
+    /// nor does any drumming.</summary>
+    public static void Answered(bool isTakenBack = false) => fingers.Answered(isTakenBack);
 
     /// <summary>The window lost its focus: nothing stays pressed. Whatever was pressed at that very moment would never hear of its end.</summary>
     internal static void LetGo()

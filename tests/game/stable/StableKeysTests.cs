@@ -123,7 +123,7 @@ public class StableKeysTests
         Assert.Equal(eActivity.ARMOR, visit.Tray.CurrentActivity);
         var item = (StableBaseTrayItem)Focus.Chosen!.Node.Get<Vorel.UI.Scrollers.ItemContainer>()!.ScrollDataItem!;
         item.UnlockItem();
-        for (int i = 0; i < 4; i++)
+        for (int i = 0; i < 15; i++)
         {
             visit.Game.Press(Keys.Return);
             visit.Game.Seconds(0.3f);

@@ -111,15 +111,18 @@ public class StableTests
 
     /// The second half of a double click put it back, and nothing seemed to happen.
     [Theory]
-    [InlineData(0.15f), InlineData(0.45f)]                                // small children take their time
-    public void Who_taps_fruit_twice_gets_it(float pause)
+    [InlineData(0.15f, 2), InlineData(0.45f, 2)]                          // small children take their time
+    [InlineData(0.3f, 15)]                                                // or drum
+    public void Who_taps_fruit_twice_gets_it(float pause, int taps)
     {
         using var visit = new StableVisit();
         visit.Choose(eActivity.FOOD);
         var place = visit.Tray.ScrollData!.GetScrollDataItemItemByItemID(eFoodId.APPLE)!.ToBeDisplayed!.Position;
-        visit.Tap(place);
-        visit.Game.Seconds(pause);
-        visit.Tap(place);
+        for (int i = 0; i < taps; i++)
+        {
+            visit.Tap(place);
+            visit.Game.Seconds(pause);
+        }
         visit.Game.Seconds(1);
         Assert.True(visit.View.m_FoodGameController!.HasItem);
     }

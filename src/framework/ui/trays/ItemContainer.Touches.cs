@@ -25,7 +25,7 @@ public partial class ItemContainer
         _currentTouchedPosition = LastTouchedPosition = WorldPoint(touch.Position);
         if (AssignedCamera != null) ScreenPoint = AssignedCamera.ToScreen(Node.Position);
         OffSet = Node.Position - WorldPoint(touch.Position, ScreenPoint.Z);
-        _touchBeginPosition = touch.Position;
+        (_touchBeginPosition, Taps) = (touch.Position, touch.TapCount);
         AddTappedFeedback();
         if (SfxDown != null) AudioManager.Instance.PlayUISFX(SfxDown);
         NotifyObservers(null);

@@ -35,6 +35,7 @@ public partial class ItemContainer : SubjectObserver, ITouchable
     public Vector3 CurrentTouchedPosition { get => _currentTouchedPosition; set => _currentTouchedPosition = value; }
     public ItemContainerTouchStates TouchState { get => _touchState; set => _touchState = value; }
     public ItemContainerTouchSubStates TouchSubState { get => _touchSubState; set => _touchSubState = value; }
+    public int Taps { get; private set; }                                                   // of the finger, in a row
     public bool IsAnimating { get; set; }                                                   // refuses every finger
     public Node? Item { get => _item; set => _item = value; }
     public float MoveThreshold { get => _moveThreshold; set => _moveThreshold = value; }

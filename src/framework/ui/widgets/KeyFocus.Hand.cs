@@ -40,7 +40,7 @@ public partial class KeyFocus
         var place = eye.ToScreen(thing.Node.Position);
         hand = new(place.X, place.Y);
         held = thing;
-        if (!thing.IsCarried) (surprised, hasty) = (Walking.Surprise, Haste);        // a second press would take back what the first one did
+        if (!thing.IsCarried) (surprised, hasty) = (Walking.Surprise, Haste);
         Feel(Phase.Began, default);
     }
 

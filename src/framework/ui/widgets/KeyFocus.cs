@@ -79,7 +79,8 @@ public partial class KeyFocus : Component
             if (!Input.WentDown(key)) continue;
             if (view.TakesStep(way, Chosen))
             {
-                if (Chosen?.Node.FindUp<ScrollableView>() is null && Chosen != null) gap = Place(Chosen);
+                if (Chosen == null) places.Clear();                 // who went on is no longer there
+                else if (Chosen.Node.FindUp<ScrollableView>() is null) gap = Place(Chosen);
                 continue;
             }
             gap = null;
@@ -129,7 +130,7 @@ public partial class KeyFocus : Component
         }
         else if (surprised > 0)
         {
-            if (hasty > 0) surprised = Walking.Surprise;
+            if (hasty > 0 || Chosen is KeyThing) surprised = Walking.Surprise;              // or who drums would take back what the first press did
         }
         else if (Chosen is KeyThing thing) Touch(thing);
         else if (((IButton)Chosen).OnButtonDown()) pressed = Chosen;

@@ -10,7 +10,9 @@ public partial class CarouselItemManager : ItemManager
     public enum eScrollerNotification { SCROLL_TOUCH_MOVE, SCROLL_STARTED, SCROLL_TOUCH_END, SNAPPED, SCROLL_FINISHED }
 
     public const float SCROLL_TO_SPEED = 1000;
+    const float Ground = -160;                                     // there the arrows stand, and each tap leads on
     const float Beside = 250;                                      // from the middle: there the neighbours are seen, who stand farther back than their places
+    const float Arrows = -175;                                     // below lie the signs of the way on: each tap there is one horse
 
     [Stored] public CarouselScrollItemController m_ScrollItemController = null!;
 
@@ -52,8 +54,10 @@ public partial class CarouselItemManager : ItemManager
         if (MathF.Abs(aside) >= Beside)
         {
             if (!tray.IsScrollable) return;                        // a feast holds them, and the fairy would wait for their way's end
+            if (itemContainer is { Taps: 2, CurrentTouchedPosition.Y: > Ground }) return;      // a double click on a horse means that one
             NotifyObservers(eScrollerNotification.SCROLL_STARTED);
             tray.Turn(MathF.Sign(aside), SCROLL_TO_SPEED);         // may be over at once
+            if (itemContainer.CurrentTouchedPosition.Y > Arrows) Input.Answered();         // who taps twice on a horse means that one, not the next
         }
         else if (itemContainer.Node.Position.Same(tray.CenterPoint.Position)) (itemContainer.ScrollDataItem as CarouselScrollDataItem)?.Behaviour?.Greet();
     }

@@ -66,7 +66,7 @@ public class DecorationItemManager : StableItemManager
             return;
         }
         item.OnPressed(false);
-        Input.Answered();
+        Input.Answered(isTakenBack: true);
         Room.RemoveSticker(item.ItemID!);
         DeselectSelf(item);
         AudioManager.Instance.PlayUISFX(m_TrayItemUsedSFX);

@@ -54,7 +54,7 @@ public partial class StableItemManager : ItemManager
     {
         if (ItemOf(itemContainer) is not { } item) return;
         item.OnPressed(false);
-        Input.Answered();                                                                   // the rest of a double tap would put it back
+        Input.Answered(isTakenBack: true);
         AudioManager.Instance.PlayUISFX(m_TrayItemUsedSFX);
         if (!item.Purchased)
         {
