@@ -34,7 +34,7 @@ public partial class TouchManager
     TouchEvent GetMouseTouchEvent(Func<TouchEvent, TouchEvent>? modifier)
     {
         var mouse = new Vector3(Input.Mouse, 0);
-        float now = (float)Time.RealNow;
+        float now = (float)Time.WallClock;
         var delta = mouse - _previousMousePosition;
         var result = new TouchEvent
         {

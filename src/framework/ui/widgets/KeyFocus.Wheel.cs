@@ -28,8 +28,8 @@ public partial class KeyFocus
         view.Node.All(trays);
         if (trays.Find(it => it.IsActive && IsUnderPointer(it.Node))?.ScrollItemController is not ScrollItemController { IsItemContainerDragged: false } tray) return;
         // Two fingers on a trackpad sweep over many notches, and it goes on when they are gone: that is one swipe.
-        if (Time.RealNow - turnedAt > Pause) isSweep = hasStepped = false;
-        turnedAt = Time.RealNow;
+        if (Time.WallClock - turnedAt > Pause) isSweep = hasStepped = false;
+        turnedAt = Time.WallClock;
         isSweep |= Input.Wheel % 1 != 0;
         if (isSweep && hasStepped && tray.CurrentScrollBehaviour is OneSlideScrollBehaviour) return;
         turned += Input.Wheel;
