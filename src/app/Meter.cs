@@ -35,9 +35,9 @@ static class Meter
         var cpu = OfMainThread(process);
         var all = process.TotalProcessorTime;
         long bytes = GC.GetTotalAllocatedBytes(true), began = Stopwatch.GetTimestamp(), last = began, work = Frame.Worked, waited = Frame.BackEnd.Waited;
-        double since = Time.RealNow;
+        double since = Time.WallClock;
         double slowest = double.MaxValue;
-        for (long second = began, frames = 0; Time.RealNow - since < seconds;)
+        for (long second = began, frames = 0; Time.WallClock - since < seconds;)
         {
             yield return true;
             long now = Stopwatch.GetTimestamp();

@@ -44,7 +44,7 @@ static class Arrivals
         foreach (var picture in ofScenes.GetValueOrDefault(scene, [])) picture.Begin();
     }
 
-    /// <summary>Or nobody will wait for them.</summary>
+    /// <summary>Whether the pictures of this scene are known, where anybody waits for them.</summary>
     internal static bool Knows(string scene) => !Gpu.IsUp || Time.IsFixed || ofScenes.ContainsKey(scene);
 
     /// <summary>Calls back when the pictures of this scene are ready, as far as they are known.</summary>

@@ -85,7 +85,7 @@ public class ScrollView : Component, ITaps
     {
         if (hand is null) OnDragBegun(tap);
         if (tap != hand) return;
-        movedAt = Time.RealNow;
+        movedAt = Time.WallClock;
         var now = Point(tap);
         var step = now - last;
         last = now;
@@ -97,7 +97,7 @@ public class ScrollView : Component, ITaps
     {
         if (tap != hand) return;
         hand = null;
-        if (Time.RealNow - movedAt > Rest) speed = default;
+        if (Time.WallClock - movedAt > Rest) speed = default;
     }
 
     public void OnDown(Tap tap) => speed = default;

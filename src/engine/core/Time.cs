@@ -22,7 +22,7 @@ public static class Time
     public static float RealDelta { get; private set; }
     internal static float Pace { get; set; }                                              // of whoever watches, whatever the game makes of its time
     public static float Now => (float)Clock;                                              // scaled seconds since start
-    public static double RealNow => step > 0 ? RealClock : Stopwatch.GetElapsedTime(started).TotalSeconds;   // the wall clock since start, never still
+    public static double WallClock => step > 0 ? RealClock : Stopwatch.GetElapsedTime(started).TotalSeconds;   // since start, never still
     public static int Frame { get; private set; }
     public static int TargetFrameRate { get; set; }                                       // 60: some movements count frames
 

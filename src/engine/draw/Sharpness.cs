@@ -13,20 +13,26 @@ static class Sharpness
     const int Soon = 16;                             // a rise that lasted no longer was a failed trial
     const double Often = 0.5;                        // pictures too late in a window, again and again: one sees them
 
-    static int tenths = Whole, frames, late, behind, slow, calm, patience = Patience, sinceRise = Longest;
+    static int tenths, frames, late, behind, slow, calm, patience, sinceRise;
     static double sum, full, delay, strain;
-    static int edges;                                // samples of each pixel that a graphics card has given up: they cost it most, so they go first
-    static double price = 1;                         // so many times as long does a card take with them, as far as trials have told
-    static int rest = Patience / 2;                  // windows of calm before they return: longer each time, or they would come and go with the hills
 
-    static Sharpness() => Statics.OnReset(Reset);
+    // A graphics card gives up smooth edges first: they cost it most.
+    static int samples;                              // of each pixel, that it has given up
+    static double price;                             // so many times as long does it take with them, as far as trials have told
+    static int rest;                                 // windows of calm before they return: longer each time, or they would come and go with the hills
+
+    static Sharpness()
+    {
+        Reset();
+        Statics.OnReset(Reset);
+    }
 
     internal static float Scale => tenths / (float)Whole;
 
     static void Reset()
     {
         tenths = Whole;
-        frames = late = behind = slow = calm = edges = 0;
+        frames = late = behind = slow = calm = samples = 0;
         sum = full = delay = strain = 0;
         patience = Patience;
         price = 1;
@@ -45,7 +51,7 @@ static class Sharpness
         }
         bool hasWaited = took - own > took * Share;
         if (took > allowed * (hasWaited ? 8 : 1)) return;        // something was loaded, or the code is still new: fewer pixels would not have helped
-        bool isTrusted = edges == 0 || patience > Patience;      // a card with little to do works slowly: only a trial tells what it cannot do
+        bool isTrusted = samples == 0 || patience > Patience;      // a card with little to do works slowly: only a trial tells what it cannot do
         double more = tenths == Whole ? price : isTrusted ? Math.Pow((tenths + 1.0) / tenths, 2) : 1;
         if (took > allowed) late++;
         full += Math.Min(2, Math.Max(WithMore(took) / Air, WithMore(picture) / Making) / allowed);       // one hitch does not tell how full the rest is
@@ -69,15 +75,15 @@ static class Sharpness
             {
                 if (hasFailed) price *= 2;
                 rest = Math.Min(rest * 2, Longest);
-                (edges, Host.Samples) = (Host.Samples, 0);
+                (samples, Host.Samples) = (Host.Samples, 0);
             }
             else tenths = Math.Max(Least, Math.Min(tenths - 1, (int)(tenths / Math.Sqrt(share))));
         }
-        else if (tenths < Whole ? calm >= patience : edges > 0 && calm >= rest)
+        else if (tenths < Whole ? calm >= patience : samples > 0 && calm >= rest)
         {
             (calm, strain, sinceRise) = (0, 0, 0);
             if (tenths < Whole) tenths++;
-            else (Host.Samples, edges) = (edges, 0);
+            else (Host.Samples, samples) = (samples, 0);
         }
 
         double WithMore(double time) => time + Math.Max(0, time - own) * (more - 1);

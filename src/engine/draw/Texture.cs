@@ -20,7 +20,7 @@ public unsafe class Texture : EngineObject
 
     /// <summary>In lower windows the picture is drawn so small that its finest pixels are never seen: half of them each way will do.</summary>
     internal int FineFrom { get; init; }
-    bool CanBeHalf => Math.Min(Window.Height, Window.Width * 3 / 4) < FineFrom && Width % 2 == 0 && Height % 2 == 0;      // upright windows have margins
+    bool CanBeHalf => Host.PictureHeight < FineFrom && Width % 2 == 0 && Height % 2 == 0;
 
     internal Gpu.Handle? Handle;
     internal Material? OnCanvas;                     // shared by all that show it there

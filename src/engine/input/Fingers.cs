@@ -31,7 +31,7 @@ sealed class Fingers
         get
         {
             for (int i = 0; i < count; i++)
-                if (Time.RealNow - all[touches[i].Finger].Stirred < Resting) return false;
+                if (Time.WallClock - all[touches[i].Finger].Stirred < Resting) return false;
             return true;
         }
     }
@@ -69,7 +69,7 @@ sealed class Fingers
         f.Phase = Phase.Began;
         f.Position = at;
         f.Before = at;
-        (f.Changed, f.Since, f.Stirred, f.Place) = (Time.RealNow, 0, Time.RealNow, at);
+        (f.Changed, f.Since, f.Stirred, f.Place) = (Time.WallClock, 0, Time.WallClock, at);
         if (id == Mouse) offset = default;
         return true;
     }
@@ -88,7 +88,7 @@ sealed class Fingers
         if (f.Phase == Phase.Began && !to.Equals(f.Position)) return false;
         if (f.Phase == Phase.Stationary && !to.Equals(f.Position)) f.Phase = Phase.Moved;
         f.Position = to;
-        if (Vector2.Distance(to, f.Place) > Apart) (f.Stirred, f.Place) = (Time.RealNow, to);
+        if (Vector2.Distance(to, f.Place) > Apart) (f.Stirred, f.Place) = (Time.WallClock, to);
         return true;
     }
 
@@ -155,7 +155,7 @@ sealed class Fingers
     internal void Finish(bool several)
     {
         count = 0;
-        double now = Time.RealNow;
+        double now = Time.WallClock;
         for (int i = 0; i < all.Length; i++)
         {
             var f = all[i];

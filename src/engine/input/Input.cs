@@ -89,7 +89,7 @@ public static class Input
             InputKind.FingerMove => fingers.Move(e.Code, e.Position),
             InputKind.FingerUp => fingers.Up(e.Code, e.Position, Phase.Ended),
             InputKind.FingerCancel => fingers.Up(e.Code, e.Position, Phase.Canceled),
-            _ => Turn(e.Position.Y),
+            _ => Turn(Math.Abs(e.Position.X) > Math.Abs(e.Position.Y) ? -e.Position.X : e.Position.Y),      // to the right is on, as down is
         };
         if (!done) late.Add(e);
     }

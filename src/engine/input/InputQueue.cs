@@ -2,7 +2,7 @@ namespace Engine;
 
 internal enum InputKind { FingerDown, FingerMove, FingerUp, FingerCancel, MouseMove, ButtonDown, ButtonUp, Wheel, KeyDown, KeyUp }
 
-/// <summary>Code: finger, mouse button or (int)Keys. Position: pixels from the bottom left; for the wheel its turn in Y.</summary>
+/// <summary>Code: finger, mouse button or (int)Keys. Position: pixels from the bottom left; for the wheel its turn, to the right and up.</summary>
 internal readonly record struct InputEvent(InputKind Kind, int Code = 0, Vector2 Position = default);
 
 /// <summary>What the window, a script or a test did since the last frame. Input takes it at its step.</summary>

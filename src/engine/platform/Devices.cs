@@ -10,6 +10,7 @@ static unsafe class Devices
     static readonly List<SDL_FingerID> fingers = [];
     static readonly HashSet<(SDL_JoystickID pad, Keys key)> tilted = [];      // a gamepad that nobody holds says nothing about another
     static bool isAltDown;
+    static int pressed;                                                        // a bit for each button of the mouse
 
     internal static void Take(in SDL_Event e)
     {
@@ -25,10 +26,7 @@ static unsafe class Devices
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP:
                 Pointer.Stir();
-                // the right button and the wheel are the left one: small hands press any
-                int button = e.button.button switch { 1 or 2 or 3 => 0, var other => other };
-                InputQueue.Add(e.Type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN ? InputKind.ButtonDown : InputKind.ButtonUp,
-                    button, Place(e.button.x, e.button.y));
+                Button(e.button.button, e.Type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, Place(e.button.x, e.button.y));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
                 InputQueue.Add(InputKind.Wheel, 0, new(e.wheel.x, e.wheel.y));
@@ -65,6 +63,22 @@ static unsafe class Devices
     }
 
     static Vector2 Place(float x, float y) => new(x * Window.Density, Window.Height - y * Window.Density);
+
+    // The right button and the wheel are the left one: small hands press any, and often several. The last to leave lets go.
+    static void Button(int button, bool isDown, Vector2 place)
+    {
+        if (button is 1 or 2 or 3)
+        {
+            int bit = 1 << button;
+            pressed = isDown ? pressed | bit : pressed & ~bit;
+            if (!isDown && pressed != 0) return;
+            button = 0;
+        }
+        InputQueue.Add(isDown ? InputKind.ButtonDown : InputKind.ButtonUp, button, place);
+    }
+
+    /// <summary>The window has lost its focus, and may not hear of the end.</summary>
+    internal static void LetGo() => pressed = 0;
 
     static void Finger(InputKind kind, SDL_TouchFingerEvent e)
     {

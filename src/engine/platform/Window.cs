@@ -184,6 +184,7 @@ static unsafe class Window
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                     IsFocused = IsOffscreen;
+                    Devices.LetGo();
                     break;
                 case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED:
                     IsMinimised = true;

@@ -39,12 +39,12 @@ sealed class PaperGuest : Component
     double blankSince;
     float near;
 
-    protected override void OnEnabled() => (blankSince, near) = (Time.RealNow, 0);
+    protected override void OnEnabled() => (blankSince, near) = (Time.WallClock, 0);
 
     protected override void OnFrame()
     {
-        if (!m_Screen.IsBlank) blankSince = Time.RealNow;
-        near = Math.Clamp(near + (Time.RealNow - blankSince > Late ? Hurry : -Hurry) * Time.Delta, 0, 1);
+        if (!m_Screen.IsBlank) blankSince = Time.WallClock;
+        near = Math.Clamp(near + (Time.WallClock - blankSince > Late ? Hurry : -Hurry) * Time.Delta, 0, 1);
         m_Screen.HasGuest = near > 0;
         m_Guest.LocalScale = new(MathF.Max(Size * near, Unseen));
     }

@@ -97,7 +97,7 @@ sealed class RideRider
         dust.Bursts = [(0, 18, 23)];
         Settle(dust, 0.9f);
         dust.Most = 50;
-        dust.ColorLow = dust.ColorHigh = new((0, Ink(Hex(0xFFF8EA))));                                      // lighter than any road
+        dust.Tint(0xFFF8EA, 0xFFF8EA);                                                                       // lighter than any road
         dust.ColorOverLife = new((0, new(1, 1, 1, 0.9f)), (0.3f, new(1, 1, 1, 0.8f)), (1, new(1, 1, 1, 0)));
         Controller.m_CharacterAnchor.Add<HorseBounce>().m_Dust = dust;
     }

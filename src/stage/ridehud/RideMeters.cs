@@ -59,7 +59,7 @@ sealed class RideMeters
         it.Lifetime = Amount.Between(0.55f, 0.75f);
         it.Most = 60;
         it.Radius = 6;
-        it.ColorLow = it.ColorHigh = new((0, Ink(Hex(ink))));
+        it.Tint(ink, ink);
         (it.ColorOverLife, it.SizeOverLife) = (null, new((0, 1.3f), (0.3f, 0.9f), (1, 0.7f)));
         it.SharedMaterial!.Set("_Glow", 0.5f);
         return node.Add<SteeredParticles>();

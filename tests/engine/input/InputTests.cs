@@ -114,6 +114,23 @@ public class InputTests
         }
     }
 
+    /// Whoever carries an apple and presses with the whole hand still has it.
+    [Fact]
+    public void The_last_button_that_is_released_lets_go()
+    {
+        using var game = Headless.Start();
+        List<string> seen = [];
+        foreach (var (button, isDown) in ((byte, bool)[])[(1, true), (3, true), (1, false), (2, true), (3, false), (2, false)])
+        {
+            SDL.SDL_Event e = new() { type = (uint)(isDown ? SDL.SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN : SDL.SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP) };
+            e.button.button = button;
+            Devices.Take(in e);
+            game.Frame();
+            seen.Add(Now);
+        }
+        Assert.Equal(["0:Began@0", .. Enumerable.Repeat("0:Stationary@0", 4), "0:Ended@0"], seen);
+    }
+
     [Theory]
     [InlineData(SDL.SDL_Scancode.SDL_SCANCODE_1, Keys.Digit1)]
     [InlineData(SDL.SDL_Scancode.SDL_SCANCODE_0, Keys.Digit0)]

@@ -1,6 +1,7 @@
 using System.Numerics;
 using Engine;
 using Engine.Canvases;
+using TrophySystem;
 using Vorel.AgeGates;
 using Vorel.Cameras;
 using Vorel.Settings.ButtonEffects;
@@ -71,6 +72,60 @@ public class AtAComputerTests
         Assert.False(list.IsAtBeginning);
         Turn(visit, list.Node.Position, 2);
         Assert.True(list.IsAtBeginning);
+    }
+
+    /// A trackpad reports parts of notches, at last for fingers that are gone.
+    [Fact]
+    public void Two_fingers_that_sweep_over_a_trackpad_bring_the_next_horse()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        var horses = Node.Everywhere<CarouselScrollItemController>().Single(it => it.Node.ActiveInTree);
+        var place = CameraManager.Instance.GUICamera!.ToScreen(horses.Node.Position);
+        int before = horses.GetSelectedComponentIndex();
+        for (int sweep = 1; sweep < 3; sweep++)
+        {
+            for (float speed = 2.3f; speed > 0.05f; speed *= 0.95f)
+            {
+                Headless.Wheel(new(place.X, place.Y), -speed);
+                visit.Game.Frame();
+            }
+            visit.Game.Seconds(2);
+            Assert.Equal((before + sweep) % 10, horses.GetSelectedComponentIndex());
+        }
+    }
+
+    /// Nothing but that present answers, and the fairy points at the place where it lies.
+    [Fact]
+    public void Neither_wheel_nor_keys_take_the_first_present_away()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        foreach (var it in TrophyManager.Instance.GetEarnedTrophies(false).Take(2).ToArray()) it.IsEarned = it.IsRevealed = true;
+        visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
+        visit.Game.Seconds(3);
+        var list = Node.Everywhere<ScrollableView>().Single(it => it.Node.ActiveInTree);
+        Turn(visit, list.Node.Position, -2);
+        Assert.True(list.IsAtBeginning);
+        for (int i = 0; i < 4; i++) visit.Game.Press(Keys.Down);
+        visit.Game.Seconds(2);
+        Assert.True(list.IsAtBeginning);
+    }
+
+    /// Grown-ups teach it so, and each has a pace of their own.
+    [Theory, InlineData(0.05f), InlineData(0.2f), InlineData(0.45f)]
+    public void A_double_click_brings_the_horse_that_it_points_at(float pause)
+    {
+        using var visit = HubVisit.AtTheDoors();
+        visit.Game.Seconds(2);
+        var horses = Node.Everywhere<CarouselScrollItemController>().Single();
+        int before = horses.GetSelectedComponentIndex();
+        var beside = new Vector2(Host.Width / 2 + Host.Height * 0.5f, Host.Height * 0.4f);
+        for (int i = 0; i < 2; i++)
+        {
+            visit.Game.Tap(beside.X, beside.Y);
+            visit.Game.Seconds(pause);
+        }
+        visit.Game.Seconds(3);
+        Assert.Equal((before + 1) % 10, horses.GetSelectedComponentIndex());
     }
 
     static void Turn(HubVisit visit, Vector3 at, float notches)

@@ -40,6 +40,30 @@ public class FirstPressTests
         play.Until<StoreView>();
     }
 
+    /// Else who looked at another page, and turns to the next horse, is led to that page again.
+    [Fact]
+    public void After_a_step_to_the_next_horse_a_press_is_about_that_horse()
+    {
+        using var play = new Play();
+        Moments.All["menu"].Reach(play);
+        foreach (var key in (Keys[])[Keys.Return, Keys.Down, Keys.Left, Keys.Return])
+        {
+            play.Wait(1);
+            play.Game.Press(key);
+        }
+        play.Game.Until(() => Play.Top is not MainMenuView, 5);
+        play.Wait(1);
+        play.Game.Press(Keys.Escape);
+        play.Until<MainMenuView>();
+        foreach (var key in (Keys[])[Keys.Right, Keys.Return])
+        {
+            play.Wait(1.5f);
+            play.Game.Press(key);
+        }
+        play.Wait(0.5f);
+        Assert.NotNull(Focus.Chosen?.Node.FindUp<CarouselScrollItemController>());
+    }
+
     /// Else it lies round the tree's button while the horses come back.
     [Fact]
     public void The_frame_goes_with_the_page_that_it_was_on()

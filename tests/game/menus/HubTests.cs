@@ -170,6 +170,19 @@ public class HubTests
         void Tap(Vector2 at) => visit.Game.Tap(at.X, at.Y);
     }
 
+    /// Who is used to double clicks, or drums on a horse, still means that one.
+    [Theory, InlineData(2, 0.1f), InlineData(5, 0.3f)]
+    public void Several_quick_taps_on_a_horse_bring_that_one(int taps, float pause)
+    {
+        using var visit = HubVisit.AtTheDoors();
+        visit.Game.Seconds(2);
+        var tray = Node.Everywhere<CarouselScrollItemController>().Single();
+        int before = tray.GetSelectedComponentIndex();
+        for (int i = 0; i < taps; i++, visit.Game.Seconds(pause)) visit.Game.Tap(Host.Width / 2 + 0.6f * Host.Height, Host.Height * 0.4f);
+        visit.Game.Seconds(3);
+        Assert.Equal((before + 1) % 10, tray.GetSelectedComponentIndex());
+    }
+
     /// Small fingers slip while they tap, and two hands may call both neighbours at once (0), or the second as the first one lifts (2).
     [Theory, InlineData(1, 1), InlineData(-1, 9), InlineData(0, 0), InlineData(2, 0)]
     public void After_any_tap_beside_it_a_horse_stands_in_front_and_can_ride(int side, int horses)

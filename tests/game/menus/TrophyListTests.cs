@@ -92,14 +92,7 @@ public class TrophyListTests
     public void A_slip_takes_the_present_and_a_pull_moves_the_list(float aside, float heights, bool takes, bool isUpright = false)
     {
         using var visit = HubVisit.AtTheDoors(isUpright);
-        var won = TrophyManager.Instance.GetEarnedTrophies(false).Take(6).ToArray();
-        foreach (var it in won) it.IsEarned = it.IsRevealed = true;
-        won[0].IsCollected = true;                                                         // no first lesson
-        visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
-        visit.Game.Seconds(2);
-        var list = Node.Everywhere<ExtendedScrollableView>().Single();
-        var strip = Node.Everywhere<MenuTrophyBanner>().Where(it => it.Trophy.IsEarned).OrderByDescending(it => it.Node.Position.Y).ElementAt(1);
-        var at = CameraManager.Instance.GUICamera!.ToScreen(strip.Node.Position + new Vector3(aside, 0, 0));
+        var (list, strip, at) = FirstPresent(visit, aside);
         float embers = EmberManager.Instance.CurrentEmbers;
         visit.Game.Drag(new(at.X, at.Y), new(at.X, at.Y + heights * Host.PictureHeight), 0.3f);
         visit.Game.Frame(3);
@@ -115,17 +108,22 @@ public class TrophyListTests
     public void A_quick_slip_that_takes_a_present_flings_no_list(float aside)
     {
         using var visit = HubVisit.AtTheDoors();
+        var (list, strip, at) = FirstPresent(visit, aside);
+        visit.Game.Drag(new(at.X, at.Y), new(at.X, at.Y + 0.045f * Host.PictureHeight), 0.1f);
+        visit.Game.Seconds(1);
+        Assert.True(strip.Trophy.IsCollected);
+        Assert.True(list.GetScrollingObjectTopOrLeft() - list.GetScrollViewTopOrLeft() < 36);
+    }
+
+    // Of five. One more was taken before, so there is no first lesson.
+    static (ExtendedScrollableView list, MenuTrophyBanner strip, Vector3 at) FirstPresent(HubVisit visit, float aside)
+    {
         var won = TrophyManager.Instance.GetEarnedTrophies(false).Take(6).ToArray();
         foreach (var it in won) it.IsEarned = it.IsRevealed = true;
         won[0].IsCollected = true;
         visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
         visit.Game.Seconds(2);
-        var list = Node.Everywhere<ExtendedScrollableView>().Single();
         var strip = Node.Everywhere<MenuTrophyBanner>().Where(it => it.Trophy.IsEarned).OrderByDescending(it => it.Node.Position.Y).ElementAt(1);
-        var at = CameraManager.Instance.GUICamera!.ToScreen(strip.Node.Position + new Vector3(aside, 0, 0));
-        visit.Game.Drag(new(at.X, at.Y), new(at.X, at.Y + 0.045f * Host.PictureHeight), 0.1f);
-        visit.Game.Seconds(1);
-        Assert.True(strip.Trophy.IsCollected);
-        Assert.True(list.GetScrollingObjectTopOrLeft() - list.GetScrollViewTopOrLeft() < 36);
+        return (Node.Everywhere<ExtendedScrollableView>().Single(), strip, CameraManager.Instance.GUICamera!.ToScreen(strip.Node.Position + new Vector3(aside, 0, 0)));
     }
 }

@@ -104,6 +104,16 @@ public sealed class CueTests : IDisposable
         Assert.Equal(1, ends);
     }
 
+    void OnEachRide(int rides, string eventKey, object? about)
+    {
+        for (int i = 0; i < rides; i++)
+        {
+            CustomSaveManager.Instance.RunNumber = i;
+            Tell(typeof(GameSceneVoiceoverEventHandler), eventKey, about);
+            game.Seconds(8);
+        }
+    }
+
     VoiceoverEventHandler Tell(Type handler, string eventKey, object? about) => Tell((VoiceoverEventHandler)new Node("Voices").Add(handler), eventKey, about);
 
     VoiceoverEventHandler Tell(VoiceoverEventHandler handler, string eventKey, object? about)
@@ -267,20 +277,10 @@ public sealed class CueTests : IDisposable
     [Fact]
     public void A_hungry_horse_says_so_now_and_then_and_in_other_words()
     {
-        for (int i = 0; i < 7; i++)
-        {
-            CustomSaveManager.Instance.RunNumber = i;
-            Tell(typeof(GameSceneVoiceoverEventHandler), "LowEnergy", null);
-            game.Seconds(8);
-        }
+        OnEachRide(7, "LowEnergy", null);
         Assert.Equal(["ENERGY_LOW_INGAME", "ENERGY_LOW_INGAME_2", "ENERGY_LOW_INGAME_3"], said);
         said.Clear();
-        for (int i = 0; i < 4; i++)
-        {
-            CustomSaveManager.Instance.RunNumber = i;
-            Tell(typeof(GameSceneVoiceoverEventHandler), "FailedRunNotification", failed);
-            game.Seconds(8);
-        }
+        OnEachRide(4, "FailedRunNotification", failed);
         Assert.Equal(["FAILED_RUN_NO_ENERGY", "NORMAL_MODE_FAILED_STARFLOWER", "ENDLESS_MODE_FAILED_3", "FAILED_RUN_NO_ENERGY_2"], said);
         Assert.Equal(11, ends);
     }
@@ -288,12 +288,7 @@ public sealed class CueTests : IDisposable
     [Fact]
     public void Who_always_rides_the_same_horse_hears_no_kind_word_more_often_than_the_others()
     {
-        for (int i = 0; i < 12; i++)
-        {
-            CustomSaveManager.Instance.RunNumber = i;
-            Tell(typeof(GameSceneVoiceoverEventHandler), "EventEndlessRunFail", failed);
-            game.Seconds(8);
-        }
+        OnEachRide(12, "EventEndlessRunFail", failed);
         Assert.Equal(12, said.Count);
         Assert.All(said.CountBy(it => it), it => Assert.Equal(2, it.Value));
     }

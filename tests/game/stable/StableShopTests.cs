@@ -91,7 +91,7 @@ public class StableShopTests
         using var visit = AtThePage(1);
         List<string> said = [];
         Vorel.Audio.Voiceovers.VoiceoverManager.VoiceoverStarted += line => said.Add(line.Resource!.Name);
-        Press(visit);
+        for (int click = 0; click < 2; click++) Press(visit);
         visit.Game.Seconds(1);
         Assert.NotNull(Page);
         Assert.Equal([VoiceoverResourcesData.TOO_FEW_EMBERS], said);

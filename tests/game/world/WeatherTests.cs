@@ -36,6 +36,10 @@ public class WeatherTests
         }
     }
 
+    // From now on there is only this one.
+    static void Offer(WeatherController weather, string id, float seconds) =>
+        weather.UpdateWeatherFrequencyValues(new Dictionary<string, WeatherFrequency> { [id] = new(new(seconds, seconds), new()) });
+
     static WeatherController Make(float way = 1000, params string[] table)
     {
         var node = new Node("Weather") { Active = false };
@@ -80,7 +84,7 @@ public class WeatherTests
         game.Seconds(1);
         Assert.Equal("FINE", weather.CurrentWeatherId.Value);
         Assert.Single(game.Errors, error => error.Contains("SnowWeather"));
-        weather.UpdateWeatherFrequencyValues(new Dictionary<string, WeatherFrequency> { ["RAIN"] = new(new(1000, 1000), new()) });
+        Offer(weather, "RAIN", 1000);
         game.Until(() => weather.CurrentWeather!.m_WeatherId == "RAIN" && !weather.IsWeatherTransitioning);
         Assert.Single(weather.Node.All<WeatherEffect>(true));
         _ = game.Errors;
@@ -109,7 +113,7 @@ public class WeatherTests
     {
         using var game = Start();
         var weather = Make();
-        weather.UpdateWeatherFrequencyValues(new Dictionary<string, WeatherFrequency> { ["FINE"] = new(new(5, 5), new()) });
+        Offer(weather, "FINE", 5);
         weather.StartWeather(true);
         game.Until(() => weather.CurrentWeather != null);
         bool isClear = false;
@@ -127,10 +131,10 @@ public class WeatherTests
     {
         using var game = Start();
         var weather = Make();
-        weather.UpdateWeatherFrequencyValues(new Dictionary<string, WeatherFrequency> { ["FINE"] = new(new(5, 5), new()) });
+        Offer(weather, "FINE", 5);
         weather.StartWeather(true);
         game.Seconds(1);
-        weather.UpdateWeatherFrequencyValues(new Dictionary<string, WeatherFrequency> { ["RAIN"] = new(new(5, 5), new()) });
+        Offer(weather, "RAIN", 5);
         FrameUpdateVariables.InitializeSpeeds(0, 0);
         game.Seconds(20);
         Assert.Equal("FINE", weather.CurrentWeatherId.Value);

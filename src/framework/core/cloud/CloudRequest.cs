@@ -120,10 +120,10 @@ public static class CloudRequest
             Refuse($"The account server's address {url} is not encrypted.", WebResult.NoConnection, error, 0, table);
             return;
         }
-        double start = Time.RealNow;
+        double start = Time.WallClock;
         request.Send().Done += () =>
         {
-            SendOperationTelemetry((float)(Time.RealNow - start), operation, request.Result == WebResult.Done);
+            SendOperationTelemetry((float)(Time.WallClock - start), operation, request.Result == WebResult.Done);
             if (request.Result == WebResult.Done) answered(request);
             else error?.Invoke(new(request, table));
         };

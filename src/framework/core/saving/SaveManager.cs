@@ -89,7 +89,7 @@ public partial class SaveManager : SingletonComponent<SaveManager>
         {
             isSaving = false;
             isChanged = false;
-            lastSave = Time.RealNow;
+            lastSave = Time.WallClock;
         }
     }
 
@@ -129,7 +129,7 @@ public partial class SaveManager : SingletonComponent<SaveManager>
     protected override void OnFrame()
     {
         ApplyNextQueued();
-        if (isChanged && Time.RealNow - lastSave > SecondsBetweenSaves) Save(waits: false);
+        if (isChanged && Time.WallClock - lastSave > SecondsBetweenSaves) Save(waits: false);
     }
 
     protected override void OnSuspended(bool on)

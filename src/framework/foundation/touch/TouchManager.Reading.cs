@@ -1,5 +1,7 @@
 // Fingers and mouse as touch events, and the colliders under them.
 
+using Vorel.TouchInput.Components;
+
 namespace Vorel.TouchInput;
 
 public partial class TouchManager
@@ -32,7 +34,7 @@ public partial class TouchManager
     TouchEvent GetMouseTouchEvent(Func<TouchEvent, TouchEvent>? modifier)
     {
         var mouse = new Vector3(Input.Mouse, 0);
-        float now = (float)Time.RealNow;
+        float now = (float)Time.WallClock;
         var delta = mouse - _previousMousePosition;
         var result = new TouchEvent
         {
@@ -65,6 +67,17 @@ public partial class TouchManager
 
     /// <summary>What a finger there would reach first.</summary>
     public Node? Under(Vector2 place) => !IsFeltByNobody && GetTouchHits(new() { Position = place }) is [var first, ..] ? first.ColliderTransform : null;
+
+    /// <summary>Something keeps fingers there from what lies behind it.</summary>
+    public bool IsBlocked(Node behind, Vector2 place)
+    {
+        foreach (var hit in GetTouchHits(new() { Position = place }))
+        {
+            if (hit.ColliderTransform == behind) return false;
+            if (hit.ColliderTransform?.Get<TouchBlocker>() != null) return true;
+        }
+        return false;
+    }
 
     List<TouchHit> GetTouchHits(TouchEvent touch, List<TouchHit>? into = null)
     {

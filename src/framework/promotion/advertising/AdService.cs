@@ -89,7 +89,7 @@ public sealed class AdvertisementTimerTracker(float seconds)
 {
     public enum eTimerType { NONE, AD_CACHING, AD_DISPLAY }
 
-    readonly Timer m_AdTimer = new(seconds, useUnscaledTime: true) { IsHandlingPauseManager = false };
+    readonly Timer m_AdTimer = new(seconds, useUnscaledTime: true);
     eTimerType m_TimerType;
     bool m_ResumeTimer;
 

@@ -66,7 +66,7 @@ public sealed class VorelNetworkHubAdHandler : AdHandler
 
     void OnDisplayed()
     {
-        displayedAt = Time.RealNow;
+        displayedAt = Time.WallClock;
         TellPlace(m_AdBeingProcessed);
         PauseAudio();
         m_Listener.SendServiceStatus(AdvertisementServiceStatus.AdDisplayed);
@@ -102,7 +102,7 @@ public sealed class VorelNetworkHubAdHandler : AdHandler
         AgeGateTelemetry.ClearAgeGateTelemetry();
 
         if (m_AdBeingProcessed.AdType() != AdConfig.AdType.Reward) AdShowSuccess(AdRewardInfo.RewardResult.None);
-        else if (Time.RealNow - displayedAt >= RewardSeconds) AdShowSuccess(AdRewardInfo.RewardResult.RewardSucces);
+        else if (Time.WallClock - displayedAt >= RewardSeconds) AdShowSuccess(AdRewardInfo.RewardResult.RewardSucces);
         else AdShowFailed(AdRewardInfo.RewardResult.RewardFailed);
     }
 }

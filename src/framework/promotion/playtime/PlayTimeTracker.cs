@@ -12,7 +12,6 @@ public sealed class PlayTimeTracker(float seconds)
         if (_adTimer.IsStarted) return;
         UpdateRunner.UpdateCallback += OnUpdate;
         _adTimer.OnDone = OnTimerDone;
-        _adTimer.IsHandlingPauseManager = false;
         _adTimer.Start();
     }
 

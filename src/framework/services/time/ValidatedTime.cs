@@ -41,9 +41,9 @@ public class ValidatedTime : SingletonComponent<ValidatedTime>
         get
         {
             if (s_referenceTime is null) UtcTime = Time.Utc;
-            return s_referenceTime!.Value.AddSeconds(Time.RealNow - s_referenceTimestamp);
+            return s_referenceTime!.Value.AddSeconds(Time.WallClock - s_referenceTimestamp);
         }
-        set => (s_referenceTime, s_referenceTimestamp) = (value, Time.RealNow);
+        set => (s_referenceTime, s_referenceTimestamp) = (value, Time.WallClock);
     }
 
     public static DateTime LocalTime => UtcTime.ToLocalTime();
@@ -98,7 +98,7 @@ public class ValidatedTime : SingletonComponent<ValidatedTime>
     {
         if (s_configuration is not { Exists: true }) return;
         int interval = s_configuration.RefreshInterval;
-        long second = (long)Time.RealNow;
+        long second = (long)Time.WallClock;
         if (interval != 0 && (second % interval != 0 || second == lastCheck)) return;
         lastCheck = second;
         SecondsSinceServerResponse += interval;

@@ -54,7 +54,7 @@ public sealed partial class FlowManager
     public bool HasJustTurned => restSeconds < Walking.Surprise;
 
     // Nobody can mean yet what has only just come.
-    bool IsHasty => Math.Min(restSeconds, Time.RealNow - turnedAt) < Walking.Surprise;
+    bool IsHasty => Math.Min(restSeconds, Time.WallClock - turnedAt) < Walking.Surprise;
 
     void OnBackButtonPressed() => (pressedOn, isPressHasty) = (CurrentView, IsHasty);
 
@@ -67,7 +67,7 @@ public sealed partial class FlowManager
         if (!IsTouchInputEnabled || CurrentViewNode is not { } node) return;
         // Many press it several times: what the first one brought, as the pause, is not sent away by the next.
         if (isPressHasty && hasTurned) return;
-        (hasTurned, turnedAt) = (BackButtonReleased != null || node.ExitsOnBack, Time.RealNow);
+        (hasTurned, turnedAt) = (BackButtonReleased != null || node.ExitsOnBack, Time.WallClock);
         if (BackButtonReleased != null) BackButtonReleased();
         else if (node.ExitsOnBack)
         {

@@ -1,6 +1,8 @@
 using Vorel.Cameras;
 using Vorel.Flow;
+using Vorel.TouchInput;
 using Vorel.UI.Scrollers;
+using Vorel.UI.Scrollers.Behaviours;
 
 namespace Vorel.UI.Components;
 
@@ -9,7 +11,10 @@ public partial class KeyFocus
 {
     readonly List<ScrollableView> lists = [];
     readonly List<ScrollTouchController> trays = [];
+    const float Pause = 0.25f;                                      // seconds between two sweeps
     float turned;                                                   // finer wheels report parts of a notch
+    double turnedAt;
+    bool isSweep, hasStepped;
 
     void TurnWheel(View view)
     {
@@ -22,8 +27,14 @@ public partial class KeyFocus
         }
         view.Node.All(trays);
         if (trays.Find(it => it.IsActive && IsUnderPointer(it.Node))?.ScrollItemController is not ScrollItemController { IsItemContainerDragged: false } tray) return;
+        // Two fingers on a trackpad sweep over many notches, and it goes on when they are gone: that is one swipe.
+        if (Time.WallClock - turnedAt > Pause) isSweep = hasStepped = false;
+        turnedAt = Time.WallClock;
+        isSweep |= Input.Wheel % 1 != 0;
+        if (isSweep && hasStepped && tray.CurrentScrollBehaviour is OneSlideScrollBehaviour) return;
         turned += Input.Wheel;
         if (Math.Abs(turned) < 1) return;
+        hasStepped = true;
         if (turned < 0) tray.ScrollToNext();
         else tray.ScrollToPrevious();
         turned = 0;
@@ -33,6 +44,7 @@ public partial class KeyFocus
     {
         if (surface.Get<Collider>() is not { IsLive: true } band || CameraManager.Instance.GUICamera is not { } eye) return false;
         var (place, box) = (eye.FromScreen(new(Input.Mouse, 0)), band.Bounds);
-        return place.X > box.Min.X && place.X < box.Max.X && place.Y > box.Min.Y && place.Y < box.Max.Y;
+        return place.X > box.Min.X && place.X < box.Max.X && place.Y > box.Min.Y && place.Y < box.Max.Y
+            && !TouchManager.Instance.IsBlocked(surface, Input.Mouse);
     }
 }

@@ -79,7 +79,8 @@ public partial class KeyFocus : Component
             if (!Input.WentDown(key)) continue;
             if (view.TakesStep(way, Chosen))
             {
-                if (Chosen?.Node.FindUp<ScrollableView>() is null && Chosen != null) gap = Place(Chosen);
+                if (Chosen == null) places.Clear();                 // who went on is no longer there
+                else if (Chosen.Node.FindUp<ScrollableView>() is null) gap = Place(Chosen);
                 continue;
             }
             gap = null;

@@ -106,6 +106,7 @@ public partial class TrophyMenuView : TransitionView
     {
         if (way.Y == 0 || m_Scroller is not { Node.ActiveInTree: true } || m_BannerBounds is not { } strip) return false;
         int present = m_ToCollectBanners.FindIndex(it => it.m_CollectButton == chosen);
+        if (m_TrophyFtux) return present >= 0;                                              // the fairy points at it
         bool leadsOn = chosen == null ? m_Scroller.IsAtBeginning && HasPresents
             : way.Y < 0 ? present < m_ToCollectBanners.Count - 1 : present >= 0 || m_Scroller.IsAtBeginning;
         if (!leadsOn) m_Scroller.Glide(-way.Y * (strip.Size.Y + BANNER_SPACING));

@@ -84,8 +84,11 @@ public abstract class VoiceoverEventHandler : SubjectObserver
     }
 
     /// <summary>Small hands tap everything that is for sale: each page that is too dear says so in other words.</summary>
-    protected void SayTooDear(Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd) =>
+    protected void SayTooDear(Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
+    {
+        Input.Answered();                                                                   // a double click would begin it anew
         Say(InOtherWords(VoiceoverResourcesData.TOO_FEW_EMBERS, dearPage ??= dearPages++), onStart, onEnd);
+    }
 
     protected static eCharacterId? HorseOf(object? eventObject) => eventObject switch
     {

@@ -28,6 +28,6 @@ public class PopupHappinessMeterController : HappinessMeterController
         float t = Math.Clamp(m_Time, 0, 1);
         m_PredictingMeterAsset.Material.Set("_Color",
             new Color(1 + (m_Color.R - 1) * t, 1 + (m_Color.G - 1) * t, 1 + (m_Color.B - 1) * t, 1 + (m_Color.A - 1) * t));
-        m_Time = (MathF.Sin((float)Time.RealNow * m_Speed) + 1.5f) / 2.5f;                  // the game stands still behind the popup
+        m_Time = (MathF.Sin((float)Time.WallClock * m_Speed) + 1.5f) / 2.5f;                  // the game stands still behind the popup
     }
 }

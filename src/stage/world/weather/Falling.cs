@@ -44,7 +44,7 @@ sealed record Falling(string Name, float Rate, float Size, float Speed, float Li
             it.SharedMaterial.Set("_Leaf", 1);
             (it.StartAngle, it.Spin) = (Amount.Between(0, 360), Amount.Between(-240, 240));
         }
-        it.ColorLow = it.ColorHigh = new((0, Stage.Craft.Ink(Hex(Ink), Alpha)));
+        it.Tint(Ink, Ink, Alpha);
         it.Fade(0.15f, 0.8f);
         return it;
     }

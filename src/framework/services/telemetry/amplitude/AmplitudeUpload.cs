@@ -65,8 +65,8 @@ sealed class AmplitudeUpload
             if (request.Code is >= 200 and < 300 or 400) waiting.RemoveRange(0, sent);    // 400: it will never be taken
             request = null;
         }
-        if (request != null || waiting.Count == 0 || Time.RealNow < next) return;
-        next = Time.RealNow + Pause;
+        if (request != null || waiting.Count == 0 || Time.WallClock < next) return;
+        next = Time.WallClock + Pause;
         sent = waiting.Count;
         var batch = new JObject { ["api_key"] = Key, ["events"] = new JArray(waiting) };
         request = new("POST", Address) { Body = Encoding.UTF8.GetBytes(batch.ToString(Newtonsoft.Json.Formatting.None)), BodyKind = "application/json" };

@@ -28,14 +28,14 @@ public class TelemetryTimer(string eventName, string parametersJson)
     public void Start(bool reset)
     {
         if (reset) Reset();
-        (IsStarted, seen) = (true, Time.RealNow);
+        (IsStarted, seen) = (true, Time.WallClock);
     }
 
     /// <summary>A frame of more than a second is not time that anybody played: the program stood still.</summary>
     public void Update()
     {
-        double passed = Time.RealNow - seen;
-        seen = Time.RealNow;
+        double passed = Time.WallClock - seen;
+        seen = Time.WallClock;
         if (!IsStarted || (IsHandlingPauseManager && Time.IsPaused)) return;
         if (passed <= LongestFrame) AccumulatedTime += (float)passed;
         else

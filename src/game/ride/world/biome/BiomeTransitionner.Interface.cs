@@ -63,6 +63,5 @@ public partial class BiomeTransitionner
         }
     }
 
-    static Color Whiten(Color color, float ratio) =>
-        new(color.R + (1 - color.R) * ratio, color.G + (1 - color.G) * ratio, color.B + (1 - color.B) * ratio, color.A + (1 - color.A) * ratio);
+    static Color Whiten(Color color, float ratio) => Color.Mix(color, new(1, 1, 1), ratio);
 }

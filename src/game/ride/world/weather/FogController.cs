@@ -23,8 +23,7 @@ public sealed class FogController : Component, ITieredOptimization
     public void OnFadeUpdate(float ratio)
     {
         Thicken(Maths.Lerp(m_StartDensity, m_TargetDensity, ratio));
-        Surroundings.FogColor = new(Maths.Lerp(m_StartColor.R, m_TargetColor.R, ratio), Maths.Lerp(m_StartColor.G, m_TargetColor.G, ratio),
-            Maths.Lerp(m_StartColor.B, m_TargetColor.B, ratio), Maths.Lerp(m_StartColor.A, m_TargetColor.A, ratio));
+        Surroundings.FogColor = Color.Mix(m_StartColor, m_TargetColor, ratio);
         if (m_AerialPerspective != null) m_AerialPerspective.OnFogUpdate();
     }
 

@@ -129,9 +129,7 @@ public class WeatherEffect : Component
 
     public virtual void DayFadeUpdate(float ratio)
     {
-        Color from = m_FadeStartColor, to = ParticleColor;
-        var mixed = new Color(Maths.Lerp(from.R, to.R, ratio), Maths.Lerp(from.G, to.G, ratio), Maths.Lerp(from.B, to.B, ratio),
-            Maths.Lerp(from.A, to.A, ratio));
+        var mixed = Color.Mix(m_FadeStartColor, ParticleColor, ratio);
         foreach (var material in m_ParticleMaterials) material.Set(colorProperty, mixed);
     }
 
