@@ -27,7 +27,7 @@ internal static class Baked
             string root = OperatingSystem.IsWindows()
                 ? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), Host.Title, "cache")
                 : OperatingSystem.IsMacOS() ? Path.Combine(home, "Library", "Caches", Host.Title)
-                : Path.Combine(Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is { Length: > 0 } given ? given : Path.Combine(home, ".cache"),
+                : Path.Combine(Environment.GetEnvironmentVariable("XDG_CACHE_HOME") is ['/', ..] given ? given : Path.Combine(home, ".cache"),
                 Host.Title.ToLowerInvariant());
             return cache = root;
         }
@@ -140,18 +140,19 @@ internal static class Baked
 
     static void Save(string file, byte[] bytes)
     {
+        string beside = file + "." + Environment.ProcessId;
         try
         {
             string folder = Path.GetDirectoryName(file)!;
             if (Target == null && Count == 1) Tidy(folder);
             Directory.CreateDirectory(folder);
-            string beside = file + "." + Environment.ProcessId;
             File.WriteAllBytes(beside, bytes);
             File.Move(beside, file, overwrite: true);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             if (Target != null) throw;                           // a full cache only costs time
+            if (File.Exists(beside)) File.Delete(beside);        // but half a file takes the last room from the saved games
         }
     }
 

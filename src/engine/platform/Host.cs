@@ -93,6 +93,7 @@ public static partial class Host
         id = null;
         IsSecond = IsAnswered = false;
         Locked = temporary = null;
+        if (!OperatingSystem.IsWindows() && !Directory.Exists(Path.GetTempPath())) Environment.SetEnvironmentVariable("TMPDIR", null);       // the system's own is there
         if (options.Screen == Screen.None && options.SaveFolder is null)
         {
             DataFolder = HomeFolder = temporary = Directory.CreateTempSubdirectory(Title.ToLowerInvariant()).FullName;

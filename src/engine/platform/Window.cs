@@ -37,6 +37,7 @@ static unsafe class Window
         // without this folder there is no Wayland, and it says so in the terminal when it is asked
         if (OperatingSystem.IsLinux() && !IsOffscreen && Environment.GetEnvironmentVariable("DISPLAY") is { Length: > 0 }
             && string.IsNullOrEmpty(Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR"))) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "x11");
+        if (OperatingSystem.IsLinux() && !HasRoom()) SDL_setenv_unsafe("MESA_SHADER_CACHE_DISABLE", "true", 1);
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_VIDEO))
             return Announcement.NoScreen(SDL_GetError() ?? "");
         if (SDL_GetCurrentVideoDriver() == "x11") XErrors.Survive();
@@ -70,6 +71,14 @@ static unsafe class Window
             Close();
             return problem;
         }
+    }
+
+    // The graphics driver keeps its programs in a file at home, as if that were memory: on a full disk the system ends us without a word when it writes there.
+    static bool HasRoom()
+    {
+        const long Enough = 16 << 20;                                                     // bytes
+        try { return new DriveInfo(Environment.GetFolderPath(Environment.SpecialFolder.UserProfile)).AvailableFreeSpace >= Enough; }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException) { return false; }
     }
 
     // What a window gets that nobody gave a size: its frame and the desktop's bars stay on the screen.

@@ -157,16 +157,25 @@ public sealed class PrefsTests : IDisposable
     }
 
     /// Nor is it taken for a second program, which would not start.
-    [Fact]
-    public void Where_nothing_can_be_written_one_can_play_all_the_same()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Where_nothing_can_be_written_one_can_play_all_the_same(bool isTemporaryFolderMissing)
     {
+        const string Temporary = "TMPDIR";
         string closed = Path.Combine(folder, "no folder");
         File.WriteAllText(closed, "");
-        using var game = Headless.Start(o => o.SaveFolder = closed);
-        Assert.Equal((false, closed), (Host.IsSecond, Host.Locked));
-        Prefs.Set("hearts", 2);
-        Prefs.Flush();
-        Assert.Equal(2, Prefs.Int("hearts"));
+        string? before = Environment.GetEnvironmentVariable(Temporary);
+        if (isTemporaryFolderMissing) Environment.SetEnvironmentVariable(Temporary, closed);
+        try
+        {
+            using var game = Headless.Start(o => o.SaveFolder = closed);
+            Assert.Equal((false, closed), (Host.IsSecond, Host.Locked));
+            Prefs.Set("hearts", 2);
+            Prefs.Flush();
+            Assert.Equal(2, Prefs.Int("hearts"));
+        }
+        finally { Environment.SetEnvironmentVariable(Temporary, before); }
     }
 
     /// The file is always a whole one, whenever the program is killed in the middle of its work.
