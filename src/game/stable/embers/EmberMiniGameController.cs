@@ -16,6 +16,7 @@ public class EmberMiniGameController : Component
         MAX_EMBER_NUMBER_KEY = "MaxNumberOfEmbersForMiniGame";
     public const int MIN_EMBER_NUMBER_VALUE = 3, MAX_EMBER_NUMBER_VALUE = 5;
     const float LeaveApart = 0.12f;
+    const int Tries = 60;                                          // to find room for an ember in its own strip, then as often in a wider one
 
     [Stored] public Vector3 m_IPhoneEmberScale = new(1.8f, 1.8f, 1);
     [Stored] public Node m_StartPosEmbers = null!, m_RightPosBox = null!, m_LeftPosBox = null!, m_BottomPosBox = null!, m_TopPosBox = null!;
@@ -74,7 +75,7 @@ public class EmberMiniGameController : Component
             ember.Node.Active = true;
             m_EmberPool.Add(ember);
         }
-        float right = m_RightPosBox.Position.X, slice = (right - m_LeftPosBox.Position.X) / count;
+        float left = m_LeftPosBox.Position.X, right = m_RightPosBox.Position.X, slice = (right - left) / count;
         EmberManager.Instance.GiveEmbers(MINIGAME_CURRENCY_MESSAGE, count * m_Ember.EmberAmount);
         m_EmberController?.OnTheWay += count * m_Ember.EmberAmount;
         var home = m_EmberController?.EmberTransForm?.Position ?? m_TopPosBox.Position;
@@ -86,8 +87,13 @@ public class EmberMiniGameController : Component
             ember.Node.LocalPosition = new(0, 0, ember.Node.LocalPosition.Z);
             Vector3 place;
             int tries = 0;
-            do place = new(Dice.Range(right - slice * (i + 1), right - slice * i), Dice.Range(bottom, m_TopPosBox.Position.Y), ember.Node.Position.Z);
-            while (IsTaken(place) && ++tries < 60);
+            do
+            {
+                float wider = slice * (tries / Tries);               // its own strip may be full
+                place = new(Dice.Range(MathF.Max(left, right - slice * (i + 1) - wider), MathF.Min(right, right - slice * i + wider)),
+                    Dice.Range(bottom, m_TopPosBox.Position.Y), ember.Node.Position.Z);
+            }
+            while (IsTaken(place) && ++tries < Tries * count);
             if (i == 0 && !StableSaveManager.Instance.EmberGameFtuxComplete) ember.PulseHint = m_PulseHint;
             ember.Initialize(place, home, OnEmberCollectIntoUI, PlayCollectSFX);
             m_EmbersInUse.Add(ember);
