@@ -152,7 +152,13 @@ public static class Input
 
     /// <summary>A tap has changed what one sees: the rest of a double tap touches nothing, and where the next tap would take back what this one did,
     /// nor does any drumming.</summary>
-    public static void Answered(bool isTakenBack = false) => fingers.Answered(isTakenBack);
+    public static void Answered(bool isTakenBack = false)
+    {
+        Answers++;
+        fingers.Answered(isTakenBack);
+    }
+    /// <summary>Whoever presses a button by another way than a touch sees by it whether that was such an answer.</summary>
+    public static int Answers { get; private set; }
 
     /// <summary>The window lost its focus: nothing stays pressed. Whatever was pressed at that very moment would never hear of its end.</summary>
     internal static void LetGo()

@@ -74,23 +74,29 @@ public class AtAComputerTests
         Assert.True(list.IsAtBeginning);
     }
 
-    /// A trackpad reports parts of notches, at last for fingers that are gone.
-    [Fact]
-    public void Two_fingers_that_sweep_over_a_trackpad_bring_the_next_horse()
+    /// A trackpad reports parts of notches, at last for fingers that are gone. They may be back before that is over.
+    [Theory]
+    [InlineData(2, 1, 1, 2)]
+    [InlineData(0.4f, 1, 1, 2)]
+    [InlineData(0.4f, 1, -1, 0)]
+    public void Each_sweep_of_two_fingers_over_a_trackpad_is_one_horse(float seconds, int first, int second, int horses)
     {
         using var visit = HubVisit.AtTheDoors();
-        var horses = Node.Everywhere<CarouselScrollItemController>().Single(it => it.Node.ActiveInTree);
-        var place = CameraManager.Instance.GUICamera!.ToScreen(horses.Node.Position);
-        int before = horses.GetSelectedComponentIndex();
-        for (int sweep = 1; sweep < 3; sweep++)
+        var tray = Node.Everywhere<CarouselScrollItemController>().Single(it => it.Node.ActiveInTree);
+        var place = CameraManager.Instance.GUICamera!.ToScreen(tray.Node.Position);
+        int before = tray.GetSelectedComponentIndex();
+        Sweep(first, seconds);
+        Sweep(second, 4);
+        Assert.Equal((before + horses) % 10, tray.GetSelectedComponentIndex());
+
+        void Sweep(int way, float seconds)
         {
-            for (float speed = 2.3f; speed > 0.05f; speed *= 0.95f)
+            float speed = 0.2f;
+            for (int frame = 0; frame < seconds * 60; frame++, visit.Game.Frame())
             {
-                Headless.Wheel(new(place.X, place.Y), -speed);
-                visit.Game.Frame();
+                if (speed > 0.05f) Headless.Wheel(new(place.X, place.Y), -way * speed);
+                speed *= frame < 5 ? 1.7f : 0.95f;
             }
-            visit.Game.Seconds(2);
-            Assert.Equal((before + sweep) % 10, horses.GetSelectedComponentIndex());
         }
     }
 

@@ -105,6 +105,14 @@ public class StableShopTests
         Press(visit);
         visit.Game.Seconds(1);
         Assert.Equal(VoiceoverResourcesData.TOO_FEW_EMBERS + "_2", said[^1]);
+
+        said.Clear();
+        foreach (float pause in (float[])[1, 0.15f, 1])                   // the first press only frames the button
+        {
+            visit.Game.Press(Keys.Return);
+            visit.Game.Seconds(pause);
+        }
+        Assert.Single(said);
         visit.Game.Press(Keys.Escape);
         BackInTheStable(visit);
         visit.TapThing(eFoodId.APPLE);

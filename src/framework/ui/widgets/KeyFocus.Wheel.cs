@@ -12,9 +12,11 @@ public partial class KeyFocus
     readonly List<ScrollableView> lists = [];
     readonly List<ScrollTouchController> trays = [];
     const float Pause = 0.25f;                                      // seconds between two sweeps
+    const float Spent = 0.2f, Fresh = 0.5f;                         // of a sweep's greatest speed: so slow it runs out, so quick fingers push again
     float turned;                                                   // finer wheels report parts of a notch
-    double turnedAt;
-    bool isSweep, hasStepped;
+    float fastest;                                                  // of this sweep, with its way
+    double turnedAt, steppedAt;
+    bool isSweep, hasStepped, isSpent;
 
     void TurnWheel(View view)
     {
@@ -28,13 +30,18 @@ public partial class KeyFocus
         view.Node.All(trays);
         if (trays.Find(it => it.IsActive && IsUnderPointer(it.Node))?.ScrollItemController is not ScrollItemController { IsItemContainerDragged: false } tray) return;
         // Two fingers on a trackpad sweep over many notches, and it goes on when they are gone: that is one swipe.
-        if (Time.WallClock - turnedAt > Pause) isSweep = hasStepped = false;
-        turnedAt = Time.WallClock;
+        double now = Time.WallClock;
+        isSpent |= Input.Wheel / fastest < Spent;
+        bool isAnother = isSpent && now - steppedAt > Pause && Math.Abs(Input.Wheel / fastest) > Fresh;
+        if (isAnother || now - turnedAt > Pause) (isSweep, hasStepped, isSpent, fastest) = (false, false, false, 0);
+        turnedAt = now;
         isSweep |= Input.Wheel % 1 != 0;
+        if (Math.Abs(Input.Wheel) > Math.Abs(fastest)) fastest = Input.Wheel;
         if (isSweep && hasStepped && tray.CurrentScrollBehaviour is OneSlideScrollBehaviour) return;
+        if (turned * Input.Wheel < 0) turned = 0;                   // back again
         turned += Input.Wheel;
         if (Math.Abs(turned) < 1) return;
-        hasStepped = true;
+        (hasStepped, steppedAt) = (true, now);
         if (turned < 0) tray.ScrollToNext();
         else tray.ScrollToPrevious();
         turned = 0;

@@ -141,7 +141,10 @@ public partial class KeyFocus : Component
         if (Chosen is KeyThing { IsCarried: false }) PutDown();
         var button = pressed;
         pressed = null;
-        if (button != null && button == Chosen) ((IButton)button).OnButtonFire();
+        if (button == null || button != Chosen) return;
+        int answers = Input.Answers;
+        ((IButton)button).OnButtonFire();
+        if (Input.Answers != answers) surprised = Walking.Surprise;
     }
 
     void Choose(BaseTouchable? button)
