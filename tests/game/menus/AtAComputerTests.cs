@@ -116,24 +116,6 @@ public class AtAComputerTests
         Assert.True(list.IsAtBeginning);
     }
 
-    /// Grown-ups teach it so, and each has a pace of their own.
-    [Theory, InlineData(0.05f), InlineData(0.2f), InlineData(0.45f)]
-    public void A_double_click_brings_the_horse_that_it_points_at(float pause)
-    {
-        using var visit = HubVisit.AtTheDoors();
-        visit.Game.Seconds(2);
-        var horses = Node.Everywhere<CarouselScrollItemController>().Single();
-        int before = horses.GetSelectedComponentIndex();
-        var beside = new Vector2(Host.Width / 2 + Host.Height * 0.5f, Host.Height * 0.4f);
-        for (int i = 0; i < 2; i++)
-        {
-            visit.Game.Tap(beside.X, beside.Y);
-            visit.Game.Seconds(pause);
-        }
-        visit.Game.Seconds(3);
-        Assert.Equal((before + 1) % 10, horses.GetSelectedComponentIndex());
-    }
-
     static void Turn(HubVisit visit, Vector3 at, float notches)
     {
         var place = CameraManager.Instance.GUICamera!.ToScreen(at);

@@ -170,15 +170,16 @@ public class HubTests
         void Tap(Vector2 at) => visit.Game.Tap(at.X, at.Y);
     }
 
-    /// Who is used to double clicks, or drums on a horse, still means that one.
-    [Theory, InlineData(2, 0.1f), InlineData(5, 0.3f)]
+    /// Who is used to double clicks, each at a pace of their own, or drums on a horse, still means that one.
+    [Theory, InlineData(2, 0.05f), InlineData(2, 0.2f), InlineData(2, 0.45f), InlineData(5, 0.3f)]
     public void Several_quick_taps_on_a_horse_bring_that_one(int taps, float pause)
     {
         using var visit = HubVisit.AtTheDoors();
         visit.Game.Seconds(2);
         var tray = Node.Everywhere<CarouselScrollItemController>().Single();
         int before = tray.GetSelectedComponentIndex();
-        for (int i = 0; i < taps; i++, visit.Game.Seconds(pause)) visit.Game.Tap(Host.Width / 2 + 0.6f * Host.Height, Host.Height * 0.4f);
+        var beside = WholeGame.At(461, -77);
+        for (int i = 0; i < taps; i++, visit.Game.Seconds(pause)) visit.Game.Tap(beside.X, beside.Y);
         visit.Game.Seconds(3);
         Assert.Equal((before + 1) % 10, tray.GetSelectedComponentIndex());
     }
