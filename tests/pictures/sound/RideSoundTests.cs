@@ -34,7 +34,7 @@ public sealed class RideSoundTests
         start = Speaker.Clock + 2;
         game.Until(() => Speaker.Clock > start + Seconds, 60);
         Assert.All(loudness, it => Assert.InRange(10 * MathF.Log10(it), -36, -14));
-        Assert.All(peaks, it => Assert.InRange(it, 0.02f, 0.89f));                            // some languages' lines come near the ceiling; none is pressed
+        Assert.All(peaks, it => Assert.InRange(it, 0.02f, 0.85f));
         Assert.All(jolts, it => Assert.InRange(it, 0, 0.7f));                                    // what startles is no speech
         Assert.DoesNotContain(game.Errors, it => it.StartsWith("Sound ", StringComparison.Ordinal));
     }
