@@ -45,11 +45,11 @@ sealed class Recording : IDisposable
     /// <summary>After each frame.</summary>
     public void Watch()
     {
-        if (AudioManager.IsInstanceNull || FlowManager.IsInstanceNull) return;
-        if (FlowManager.Instance.CurrentView?.Key is { } here && here != view) Note("view", view = here);
-        var music = AudioManager.Instance.PlayingMusicAudioSource;
+        if (AudioManager.Current is not { } audio || FlowManager.Current is not { } flow) return;
+        if (flow.CurrentView?.Key is { } here && here != view) Note("view", view = here);
+        var music = audio.PlayingMusicAudioSource;
         int off = -1;
-        foreach (var (tag, loop) in AudioManager.Instance.LoopingSFXs)
+        foreach (var (tag, loop) in audio.LoopingSFXs)
             if (tag.StartsWith("Gallop", StringComparison.Ordinal) && music is { IsPlaying: true }
                 && loop.LoopAudioSource is { IsPlaying: true } steps)
                 off = (int)MathF.Round(MathF.Abs(MathF.IEEERemainder(steps.Position - music.Position, PlayerSFXController.StrideTime)) * 1000);

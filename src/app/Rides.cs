@@ -44,7 +44,7 @@ static class Rides
             options.FixedStep = 1 / 30.0;
         });
         UserPreferences.AdvertisementsEnabled = false;                   // offers would wait for an answer
-        game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance is var flow
+        game.Until(() => FlowManager.Current is { } flow
             && (flow.CurrentView is GameSceneView || flow.TriggerAction("GO_TO_GAME_SCENE")), 60);
         return game;
     }

@@ -13,11 +13,12 @@ static class SegmentPlan
         ObstacleManager.Instance.Initialize();
         if (SegmentManager.LoadImmediate(true, id.ToUpperInvariant()).FirstOrDefault() is not { } segment)
         {
-            Console.Error.WriteLine($"There is no segment {id}. There are: {string.Join(" ", SegmentManager.LoadIdsImmediate(""))}");
+            Console.Error.WriteLine(world.Errors is [var first, ..] ? first
+                : $"There is no segment {id}. There are: {string.Join(" ", SegmentManager.LoadIdsImmediate(""))}");
             return 1;
         }
         Console.WriteLine(Draw(segment));
-        ValidationInfo report = segment.ValidationInfo;
+        ValidationInfo report = ValidationInfo.Of([ObstacleManager.Instance.ValidationInfo, segment.ValidationInfo]);
         foreach (string message in report.ErrorMessages.Concat(report.WarningMessages)) Console.WriteLine(message);
         return report.ErrorMessages.Count > 0 ? 1 : 0;
     }

@@ -31,7 +31,7 @@ sealed class Session(Options options)
         catch (HostException problem) when (problem.IsSeen) { return 0; }
         catch (HostException problem) { return Complain(problem.Message); }
         catch (DllNotFoundException problem) { return Complain(Announcement.CannotStart(problem.Message.Split(". ")[0])); }
-        catch (Exception problem) when (problem is IOException or UnauthorizedAccessException) { return Complain(Announcement.CannotStart(problem.Message)); }
+        catch (Exception problem) when (Refusals.Is(problem)) { return Complain(Announcement.CannotStart(problem.Message)); }
         if (Refusals.EndedSo) return Complain(Announcement.NotKept);
         return errors > 0 ? 1 : 0;
     }
@@ -103,7 +103,7 @@ sealed class Session(Options options)
     static void Forget(string folder)
     {
         try { Directory.Delete(folder, true); }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }
+        catch (Exception error) when (Refusals.Is(error)) { }
     }
 
     IEnumerable<string> Lines()

@@ -49,7 +49,7 @@ static class Views
     /// <summary>The scene that is seen by itself, without the game.</summary>
     public static string? Alone => !isWholeGame && Scenes.Loaded is [.., var last] ? last.Name : null;
 
-    static FlowManager? Flow => FlowManager.IsInstanceNull || FlowManager.Instance.Views.Count == 0 ? null : FlowManager.Instance;
+    static FlowManager? Flow => FlowManager.Current is { Views.Count: > 0 } flow ? flow : null;
 
     /// <summary>Goes there by the flow's own actions, the shortest way. Scenes outside the flow are simply loaded.</summary>
     public static IEnumerator<bool> Go(string key)
@@ -65,9 +65,11 @@ static class Views
         while (!Shows(key))
         {
             yield return true;
-            if (Time.RealClock > patience)
+            bool isUnknown = Flow?.Views.ContainsKey(key) == false;
+            if (isUnknown || Time.RealClock > patience)
             {
-                Log.Error($"The view {key} could not be reached; now there is {Flow?.CurrentView?.Key ?? "none"}");
+                Log.Error(isUnknown ? $"There is no view {key}. There are: {string.Join(" ", Flow!.Views.Keys)}"
+                    : $"The view {key} could not be reached; now there is {Flow?.CurrentView?.Key ?? "none"}");
                 Host.Quit();
                 yield break;
             }

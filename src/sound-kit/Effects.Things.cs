@@ -196,12 +196,16 @@ sealed partial class Effects
         };
         // A walking horse sets its hooves down gently: they touch longer and click less, and less flies up.
         // One that takes off pushes: the ground flies, but nothing knocks. Two knocks alone would be two shots.
-        var (touch, haste, knock) = Text("gait", "gallop") switch { "walk" => (0.017, 0.3, 1), "jump" => (0.01, 1, 0.05), _ => (0.01, 1.0, 1.0) };
+        // At speed the horn rings out, or the ride's music hides the horse.
+        var (touch, haste, knock, ring) = Text("gait", "gallop") switch
+        {
+            "walk" => (0.017, 0.3, 1, 17), "jump" => (0.01, 1, 0.05, 17), _ => (0.01, 1.0, 1.0, 24.0),
+        };
         float[] x = Empty();
         foreach (var (at, force) in beats)
         {
             double tone = Between(0.92, 1.08);
-            Lay(x, Blow(touch, (200 * tone, 2, 13), (horn * tone, 5.5, 17), (2700 * tone, 4.5, 1.1 * haste)), at, (float)(force * knock));
+            Lay(x, Blow(touch, (200 * tone, 2, 13), (horn * tone, 5.5, ring), (2700 * tone, 4.5, 1.1 * haste)), at, (float)(force * knock));
             for (int i = 0; i < crumbs; i++)
             {
                 double late = -fall * Math.Log(Between(0.03, 1));

@@ -10,7 +10,7 @@ public class EveryTemplateTests(Xunit.Abstractions.ITestOutputHelper output)
     public void Every_template_can_be_made_and_copied()
     {
         using var game = WholeGame.Start();
-        game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView != null && !FlowManager.Instance.IsBusy, 60);
+        game.Until(() => FlowManager.Current is { CurrentView: not null, IsBusy: false }, 60);
         FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE");                            // some look for the ride's camera
         game.Until(() => FlowManager.Instance.CurrentView?.Key == "GAME_SCENE" && !FlowManager.Instance.IsBusy, 60);
         int made = 0, points = 0;

@@ -20,7 +20,7 @@ public class NamesTests
     public void Every_name_on_every_screen_is_known()
     {
         using var game = WholeGame.Start();
-        game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.Views.Count > 0, 60);
+        game.Until(() => FlowManager.Current is { Views.Count: > 0 }, 60);
         var flow = FlowManager.Instance;
         ActionNode[] actions = [.. flow.FlowActions.Values, .. flow.Views.Values.SelectMany(view => view.Actions.Values)];
         ways = [.. actions.Select(action => action.Key!)];

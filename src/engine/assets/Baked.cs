@@ -120,7 +120,7 @@ internal static class Baked
                 if (!File.Exists(file)) continue;
                 return read(file);
             }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException or InvalidDataException or OverflowException)
+            catch (Exception error) when (Refusals.Is(error) || error is ArgumentException or InvalidDataException or OverflowException)
             {
                 Log.Warning($"A stored part of the game cannot be read and is made again: {error.Message}");
             }
@@ -149,7 +149,7 @@ internal static class Baked
             File.WriteAllBytes(beside, bytes);
             File.Move(beside, file, overwrite: true);
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        catch (Exception error) when (Refusals.Is(error))
         {
             if (Target != null) throw;                           // a full cache only costs time
             if (File.Exists(beside)) File.Delete(beside);        // but half a file takes the last room from the saved games

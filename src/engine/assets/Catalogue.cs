@@ -136,7 +136,7 @@ public sealed class Catalogue
     {
         if (damaged.Contains(file)) return null;
         try { return make(file); }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException)
+        catch (Exception error) when (Refusals.Is(error) || error is InvalidDataException)
         {
             if (error is InvalidDataException) damaged.Add(file);                         // any other may be over soon
             Log.Error($"{file} cannot be used: {error.Message}");

@@ -112,7 +112,7 @@ static class Makers
         IEnumerable<MethodBase> UsedWith(MemberInfo member, bool isNew)
         {
             if (member.DeclaringType?.TypeInitializer is { } first) yield return first;
-            if (member is Type asked)
+            if (member is Type asked && asked != typeof(object))                // formatted texts hold objects, and all classes are some
                 foreach (var kind in all.Where(it => it.IsSubclassOf(asked) && !it.IsSubclassOf(typeof(EngineObject))).SelectMany(it => it.GetConstructors(All).Concat(Overrides(it))))
                     yield return kind;
             if (member is not MethodBase method) yield break;

@@ -116,7 +116,7 @@ sealed unsafe class StoredPicture(int width, int height, Func<bool, StoredPictur
             Baked.End(reader);
             return colors;
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException or InvalidDataException)
+        catch (Exception error) when (Refusals.Is(error) || error is InvalidDataException)
         {
             colors?.Free();
             return null;

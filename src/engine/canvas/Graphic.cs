@@ -94,12 +94,12 @@ public abstract class Graphic : Renderer
     Material Dressed(Texture? picture)
     {
         if (SharedMaterial is not { } chosen) return Usual ?? PlainFor(picture);
-        if (picture is null || ReferenceEquals(chosen.TextureOf(Material.MainTexture), picture)) return chosen;
+        if (picture is null || ReferenceEquals(chosen.Picture, picture)) return chosen;
         if (dressed is null || !ReferenceEquals(undressed, chosen) || dressedAt != chosen.Change
-            || !ReferenceEquals(dressed.TextureOf(Material.MainTexture), picture))
+            || !ReferenceEquals(dressed.Picture, picture))
         {
             (dressed, undressed, dressedAt) = (new(chosen), chosen, chosen.Change);
-            dressed.Set(Material.MainTexture, picture);
+            dressed.Picture = picture;
         }
         return dressed;
     }
@@ -110,7 +110,7 @@ public abstract class Graphic : Renderer
         if (picture is null) return plain is { Exists: true } ? plain : plain = new(Shader.Find("sprite")!);
         if (picture.OnCanvas is { Exists: true } known) return known;
         var made = picture.OnCanvas = new(Shader.Find("sprite")!);
-        made.Set(Material.MainTexture, picture);
+        made.Picture = picture;
         return made;
     }
 

@@ -78,7 +78,7 @@ public class TapSystem : Component
         foreach (var (way, key) in Walking.Steps)
             if (Input.WentDown(key)) Step(way);
         foreach (var key in Walking.Presses)
-            if (Input.WentDown(key)) Submit();
+            if (Input.WentDown(key) && Input.IsMeant) Submit();
     }
 
     // Beside its list a page scrolls, too.

@@ -51,7 +51,7 @@ public class Words : Graphic, IWishes
         get
         {
             var plain = WorldText.Plain;
-            if (!ReferenceEquals(plain.TextureOf(Material.MainTexture), GlyphAtlas.Picture)) plain.Set(Material.MainTexture, GlyphAtlas.Picture);
+            plain.Picture = GlyphAtlas.Picture;
             return plain;
         }
     }

@@ -106,7 +106,7 @@ public static class DebugGui
     {
         paper ??= new(Shader.Find("sprite")!);
         var letters = WorldText.Plain;
-        letters.Set(Material.MainTexture, GlyphAtlas.Picture);
+        letters.Picture = GlyphAtlas.Picture;
         list.Paint(paper, static soup =>
         {
             foreach (var (p, color) in boxes)

@@ -13,6 +13,7 @@ public readonly struct Property
 public sealed class Material : EngineObject
 {
     internal static readonly int MainTexture = Maths.HashOf("_MainTex");
+    static readonly Property tint = "_Color";
     static readonly Vector4 plain = new(1, 1, 0, 0);
 
     readonly Dictionary<int, Vector4> values = [];
@@ -134,6 +135,14 @@ public sealed class Material : EngineObject
 
     /// <summary>Where in the order of drawing; the shader's own unless set.</summary>
     public int Queue { get => CustomQueue ?? shader.Queue; set => CustomQueue = value; }
+
+    /// <summary>What nearly every shader has: a colour over all, and a picture.</summary>
+    public Color Tint { get => Color(tint); set => Set(tint, value); }
+    public bool HasTint => Has(tint);
+    public Texture? Picture { get => TextureOf(MainTexture); set => Set(MainTexture, value); }
+    /// <summary>How often that picture repeats on a thing, and how far it has moved.</summary>
+    public Vector2 PictureScale { get => Scale(MainTexture); set => SetTiling(MainTexture, value, PictureOffset); }
+    public Vector2 PictureOffset { get => Offset(MainTexture); set => SetTiling(MainTexture, PictureScale, value); }
 
     public bool Has(Property p) => shader.Has(p.Hash);
     public float Number(Property p) => ValueOf(p.Hash).X;

@@ -40,6 +40,6 @@ static class Shots
             if (Path.GetDirectoryName(Path.GetFullPath(file)) is { } folder) Directory.CreateDirectory(folder);
             File.WriteAllBytes(file, data);
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Log.Error($"The picture {file} could not be saved: {error.Message}"); }
+        catch (Exception error) when (Refusals.Is(error)) { Log.Error($"The picture {file} could not be saved: {error.Message}"); }
     }
 }

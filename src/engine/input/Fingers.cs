@@ -4,7 +4,7 @@ namespace Engine;
 sealed class Fingers
 {
     internal const int Mouse = 0, Second = 1;
-    const float Apart = 8, Resting = 2, Burst = 3;
+    const float Apart = 8, Resting = 2;
 
     sealed class Finger
     {
@@ -48,7 +48,7 @@ sealed class Fingers
     }
 
     /// <summary>Who goes on tapping at the same place still means what was there before.</summary>
-    internal void Answered(bool isTakenBack) => (answered, rest) = (Time.RealClock, isTakenBack ? double.PositiveInfinity : Burst);
+    internal void Answered(float drumming) => (answered, rest) = (Time.RealClock, drumming);
 
     internal bool Down(int id, Vector2 at)
     {
@@ -57,10 +57,11 @@ sealed class Fingers
         if (f.IsOn) return f.Phase is not (Phase.Ended or Phase.Canceled);       // it left in this very frame: come back in the next
         double now = Time.RealClock;                                              // a page that opens slowly lies between two quick taps
         bool again = f.Ended >= 0 && now - f.Ended < Walking.Surprise && Vector2.Distance(f.Position, at) < Input.TapSlipHere;
-        f.IsHeldBack = again && f.Began <= answered && now - answered < rest;
+        bool drums = again && f.Began <= answered && now - answered < rest;
+        f.IsHeldBack = drums || !Input.IsMeant;
         if (f.IsHeldBack)
         {
-            (f.Ended, f.Place) = (now, at);
+            (f.Ended, f.Place) = (drums ? now : -1, at);
             return true;
         }
         f.Taps = again ? f.Taps + 1 : 1;
@@ -81,7 +82,7 @@ sealed class Fingers
         var f = all[id];
         if (!f.IsOn)
         {
-            if (!f.IsHeldBack || Vector2.Distance(to, f.Place) < Input.TapSlipHere) return true;
+            if (!f.IsHeldBack || !Input.IsMeant || Vector2.Distance(to, f.Place) < Input.TapSlipHere) return true;
             f.Ended = -1;                                                         // it pulls, and that is no tap
             return !Down(id, f.Place);
         }

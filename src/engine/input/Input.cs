@@ -25,6 +25,7 @@ public static class Input
         InputQueue.Events.Clear();
         (IsMultiTouch, Mouse, Wheel, windowFinger) = (true, default, 0, null);
         (IsPadInUse, IsFingerInUse) = (false, false);
+        (row, isBusy, isAsked, stirred, surprised) = (0, false, false, -Unread, -Unread);
     });
 
     /// <summary>So far a small finger slips when it taps, in a picture of 1024 x 768.</summary>
@@ -77,7 +78,9 @@ public static class Input
         // the order of one device's events holds: after one that waits, all wait
         foreach (var other in late)
             if (Family(other.Kind) == Family(e.Kind) && (other.Code == e.Code || IsTyped(other) && IsTyped(e))) { late.Add(e); return; }
-        if (e.Kind is InputKind.KeyDown or InputKind.ButtonDown or InputKind.FingerDown)
+        bool isDown = e.Kind is InputKind.KeyDown or InputKind.ButtonDown or InputKind.FingerDown;
+        if (isDown || e.Kind is InputKind.KeyUp or InputKind.ButtonUp or InputKind.FingerUp) Judge(isDown);
+        if (isDown)
             (IsPadInUse, IsFingerInUse) = (e.Kind == InputKind.KeyDown && e.Code is >= (int)Keys.PadA and <= (int)Keys.PadShoulderRight, e.Kind == InputKind.FingerDown);
         bool done = e.Kind switch
         {
@@ -150,15 +153,41 @@ public static class Input
         return true;
     }
 
-    /// <summary>A tap has changed what one sees: the rest of a double tap touches nothing, and where the next tap would take back what this one did,
-    /// nor does any drumming.</summary>
-    public static void Answered(bool isTakenBack = false)
+    /// <summary>A tap has changed what one sees: the rest of a double tap touches nothing, nor does drumming for so many seconds. Where the next tap would
+    /// take back what this one did, that is for ever.</summary>
+    public static void Answered(float drumming = 3)
     {
         Answers++;
-        fingers.Answered(isTakenBack);
+        fingers.Answered(drumming);
     }
     /// <summary>Whoever presses a button by another way than a touch sees by it whether that was such an answer.</summary>
     public static int Answers { get; private set; }
+
+    /// <summary>Another page is there. One that came over what was seen nobody can mean at once, and whoever was busy goes on for a while. One press or two
+    /// are not busy: they have asked for the page. Where nobody has, a press at once means what was there before.</summary>
+    public static void Surprised(bool byPage)
+    {
+        surprised = byPage ? Time.RealClock : -Unread;
+        bool isQuick = Time.RealClock - stirred < Walking.Surprise;
+        (isBusy, isAsked) = (isQuick && row > 2, isQuick);
+    }
+
+    /// <summary>Whoever presses something now has looked at the page, or it has been there for long.</summary>
+    public static bool IsMeant => Time.RealClock - surprised >= (isBusy ? Unread : Walking.Surprise);
+
+    const double Unread = 2;                         // seconds: so long a hand that never pauses may still mean what was there before
+    static double stirred = -Unread, surprised = -Unread;
+    static int row;                                  // so many presses have come, each right after the one before
+    static bool isBusy, isAsked;                     // without a pause since before the page, or since it came by itself
+
+    static void Judge(bool isDown)
+    {
+        if (Time.RealClock == stirred) return;       // a pen is a mouse and a finger at once
+        bool isQuick = Time.RealClock - stirred < Walking.Surprise;
+        isBusy = isBusy && isQuick || isDown && !isAsked && Time.RealClock - surprised < Walking.Surprise;
+        if (isDown) row = isQuick ? row + 1 : 1;
+        stirred = Time.RealClock;
+    }
 
     /// <summary>The window lost its focus: nothing stays pressed. Whatever was pressed at that very moment would never hear of its end.</summary>
     internal static void LetGo()

@@ -47,7 +47,8 @@ static unsafe class Devices
                 SDL_OpenGamepad(e.gdevice.which);
                 break;
             case SDL_EventType.SDL_EVENT_GAMEPAD_REMOVED:
-                tilted.Clear();
+                var gone = e.gdevice.which;
+                tilted.RemoveWhere(it => it.pad == gone);
                 for (var key = Keys.PadA; key <= Keys.PadShoulderRight; key++) InputQueue.Add(InputKind.KeyUp, (int)key);
                 break;
             case SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_DOWN or SDL_EventType.SDL_EVENT_GAMEPAD_BUTTON_UP:
@@ -125,6 +126,8 @@ static unsafe class Devices
             SDL_Scancode.SDL_SCANCODE_KP_2 => SDL_Scancode.SDL_SCANCODE_DOWN,
             _ => SDL_Scancode.SDL_SCANCODE_UNKNOWN,
         };
+
+    internal static bool HasFrenchKeys => SDL_GetKeyFromScancode(SDL_Scancode.SDL_SCANCODE_Q, SDL_Keymod.SDL_KMOD_NONE, false) == SDL_Keycode.SDLK_A;
 
     // By place on the keyboard, so that French and German ones fit.
     static Keys? Known(SDL_Scancode code) => code switch

@@ -40,6 +40,8 @@ public static partial class Host
     public static bool RunsUnfocused { get; set; }
     public static bool StaysAwake { get; set; }                  // also while nobody touches anything
     public static bool IsFullScreen { get => Window.IsFull; set => Window.SetFull(value); }
+    /// <summary>Letters belong to places on the keyboard; on a French one an A stands where others have the Q.</summary>
+    public static bool HasFrenchKeys => Devices.HasFrenchKeys;
     public static string Graphics => Gpu.Name;
     public static bool CanDrawEffects => Gpu.IsUp;
     public static float RenderScale { get; set; } = 1;           // of cameras with depth; flat ones stay sharp

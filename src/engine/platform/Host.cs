@@ -47,7 +47,7 @@ public static partial class Host
             string file = Path.Combine(DataFolder, "id");
             string kept = "";
             try { if (File.Exists(file)) kept = File.ReadAllText(file).Trim(); }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Log.Warning($"The id cannot be read: {error.Message}"); }
+            catch (Exception error) when (Refusals.Is(error)) { Log.Warning($"The id cannot be read: {error.Message}"); }
             string copy = Prefs.Text(IdKey);
             id = IsId(kept) ? kept : IsId(copy) ? copy : Guid.NewGuid().ToString("N");
             EarlierId = IsId(copy) && copy != id ? copy : null;
@@ -55,7 +55,7 @@ public static partial class Host
             if (kept == id) return id;
             try { SafeFile.Write(file, System.Text.Encoding.ASCII.GetBytes(id)); }
             // the copy remains, and the next start tries again
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }
+            catch (Exception error) when (Refusals.Is(error)) { }
             return id;
         }
     }
@@ -110,7 +110,7 @@ public static partial class Host
             claim = Claim(Path.Combine(DataFolder, "running"), knocks: options.Screen == Screen.Window);
             HeardKnock();                                                                 // one from before is answered now
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        catch (Exception error) when (Refusals.Is(error))
         {
             IsSecond = IsHeld(error);
             if (!IsSecond) Locked = DataFolder;
@@ -160,14 +160,14 @@ public static partial class Host
         claim = null;
         if (temporary is null) return;
         try { Directory.Delete(temporary, true); }
-        catch (IOException) { }                                                           // somebody still reads there: the system clears it later
+        catch (Exception error) when (Refusals.Is(error)) { }                             // somebody still reads there: the system clears it later
         temporary = null;
     }
 
     static bool Knock()
     {
         try { File.WriteAllBytes(door, []); }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return false; }
+        catch (Exception error) when (Refusals.Is(error)) { return false; }
         return true;
     }
 
@@ -178,7 +178,7 @@ public static partial class Host
         listened = Environment.TickCount64;
         if (!File.Exists(door)) return false;
         try { File.Delete(door); }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return false; }
+        catch (Exception error) when (Refusals.Is(error)) { return false; }
         return true;
     }
 
@@ -197,7 +197,7 @@ public static partial class Host
             string target = Path.Combine(to, Path.GetRelativePath(from, file));
             Directory.CreateDirectory(Path.GetDirectoryName(target)!);
             try { File.Copy(file, target); }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }     // being replaced this moment, or not ours
+            catch (Exception error) when (Refusals.Is(error)) { }                         // being replaced this moment, or not ours
         }
     }
 }

@@ -30,7 +30,7 @@ sealed class Journal(string? path)
         noted = SafeFile.FirstWhole(() => Unpack(SafeFile.Read(path)));
         if (noted == null) return;                                                        // it was never whole: all files are old
         try { Spread(noted); }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        catch (Exception error) when (Refusals.Is(error))
         {
             Log.Warning($"The last changes could not be brought to their files yet: {error.Message}");
         }
@@ -59,7 +59,7 @@ sealed class Journal(string? path)
                 Directory.CreateDirectory(Path.GetDirectoryName(file)!);
                 SafeFile.Write(file, content);
             }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            catch (Exception error) when (Refusals.Is(error))
             {
                 refusal ??= error;
                 if (isNoted) Refusals.Forget(file);                                       // nothing is lost: the note has it
@@ -68,7 +68,7 @@ sealed class Journal(string? path)
         if (refusal != null) throw new IOException(refusal.Message, refusal);
         if (!isNoted) return;
         try { SafeFile.Disk.Move(path!, path + Done); }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }          // the next note, or the next start, takes its place
+        catch (Exception error) when (Refusals.Is(error)) { }                             // the next note, or the next start, takes its place
     }
 
     // Names are relative: the folder may have moved before the next start.

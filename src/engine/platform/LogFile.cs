@@ -26,7 +26,7 @@ static class LogFile
             File.WriteAllText(path, before[from..]);
             begun = before.Length - from;
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { path = null; }
+        catch (Exception error) when (Refusals.Is(error)) { path = null; }
         Add($"{Head}{DateTime.Now:yyyy-MM-dd HH:mm:ss}, {Host.Title} {Host.Version}, {Host.OsVersion}, {Host.Language}");
         Log.Written += Hear;
         AppDomain.CurrentDomain.UnhandledException += Fall;
@@ -67,7 +67,7 @@ static class LogFile
     static void Try(Action write)
     {
         try { write(); }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }          // a full disk has been told elsewhere
+        catch (Exception error) when (Refusals.Is(error)) { }                             // a full disk has been told elsewhere
     }
 
     internal static void Close()

@@ -95,7 +95,7 @@ public static class Prefs
                 written = state.Number;
                 hasFailed = false;
             }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            catch (Exception error) when (Refusals.Is(error))
             {
                 if (!hasFailed) Log.Error($"The preferences cannot be written: {error.Message}");
                 hasFailed = true;
@@ -158,7 +158,7 @@ public static class Prefs
         if (FirstWhole(Take, path) is { } whole)
         {
             try { SafeFile.Write(earlier, whole); }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Refusals.Forget(earlier); }      // the one before will do
+            catch (Exception error) when (Refusals.Is(error)) { Refusals.Forget(earlier); } // the one before will do
             return;
         }
         FirstWhole(Take, earlier);

@@ -15,6 +15,9 @@ public static class Refusals
         isLasting = wasTold = false;
     });
 
+    /// <summary>The disk said no: it is full, closed to us, or gone.</summary>
+    public static bool Is(Exception error) => error is IOException or UnauthorizedAccessException;
+
     internal static void Note(string path)
     {
         double now = Time.RealClock;

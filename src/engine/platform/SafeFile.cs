@@ -28,7 +28,7 @@ public static class SafeFile
             TakePlace(path);
             Refusals.Forget(path);
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        catch (Exception error) when (Refusals.Is(error))
         {
             Refusals.Note(path);
             throw;
@@ -44,7 +44,7 @@ public static class SafeFile
                 Disk.Move(path + Beside, path);
                 return;
             }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException && --left > 0)
+            catch (Exception error) when (Refusals.Is(error) && --left > 0)
             {
                 if (Directory.Exists(path)) PutAside(path);
                 else Unlock(path);
@@ -58,7 +58,7 @@ public static class SafeFile
         for (int left = Tries; ; Thread.Sleep(Pause))
         {
             try { return Disk.Read(path); }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException && File.Exists(path) && --left > 0) { }
+            catch (Exception error) when (Refusals.Is(error) && File.Exists(path) && --left > 0) { }
         }
     }
 
@@ -76,7 +76,7 @@ public static class SafeFile
                     if (copy() is { } whole) return whole;
                     left.Remove(copy);
                 }
-                catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }
+                catch (Exception error) when (Refusals.Is(error)) { }
             }
             if (left.Count == 0) return null;
             if (Environment.TickCount64 >= end) throw new HostException(Announcement.SavedGamesAreRefused(Host.DataFolder));
@@ -93,7 +93,7 @@ public static class SafeFile
             if (File.GetLastWriteTimeUtc(beside) >= File.GetLastWriteTimeUtc(path) && isWhole(beside)) TakePlace(path);
             else File.Delete(beside);
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }          // the old one counts
+        catch (Exception error) when (Refusals.Is(error)) { }                             // the old one counts
     }
 
     /// <summary>Keeps what cannot be read, for whoever can mend it. Answers its new name, null when it cannot be moved.</summary>
@@ -107,7 +107,7 @@ public static class SafeFile
             else File.Move(path, aside);
             return Path.GetFileName(aside);
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return null; }
+        catch (Exception error) when (Refusals.Is(error)) { return null; }
     }
 
     /// <summary>What came back from a read-only copy can be read and written again, with what a folder holds.</summary>
@@ -128,7 +128,7 @@ public static class SafeFile
             if (!isFolder) return;
             foreach (string inside in Directory.EnumerateFileSystemEntries(path, holds)) Unlock(inside);
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }          // another user's, or gone
+        catch (Exception error) when (Refusals.Is(error)) { }                             // another user's, or gone
     }
 
     sealed class RealDisk : IDisk

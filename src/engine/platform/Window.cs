@@ -78,7 +78,7 @@ static unsafe class Window
     {
         const long Enough = 16 << 20;                                                     // bytes
         try { return new DriveInfo(Environment.GetFolderPath(Environment.SpecialFolder.UserProfile)).AvailableFreeSpace >= Enough; }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException or ArgumentException) { return false; }
+        catch (Exception error) when (Refusals.Is(error) || error is ArgumentException) { return false; }
     }
 
     // What a window gets that nobody gave a size: its frame and the desktop's bars stay on the screen.

@@ -12,12 +12,13 @@ internal static class Mixer
     // What is left of each bus while somebody speaks, in its order: -12, -14, -12, 0, -8 and -8 dB.
     // All of it stays audible: a world that falls silent with each line sounds broken.
     static readonly float[] StepBack = [0.25f, 0.2f, 0.25f, 1, 0.4f, 0.4f];
+    const float Room = 0.2f;                                                              // 2 dB: what music gives away while a hoof strikes, else it hides the horse
 
     public static readonly System.Threading.Lock Gate = new();
     static readonly List<Voice> voices = [], leaving = [];
     static float[] next = new float[Block * 2], last = new float[Block * 2];
     static readonly float[][] tracks = [.. Enum.GetValues<Bus>().Select(_ => new float[Block * 2])];
-    static float speech, lastNeed = 1, lastEdge = 1;
+    static float speech, struck, lastNeed = 1, lastEdge = 1;
     static bool isStill;
 
     public static long Clock { get; private set; }                                        // mixed frames
@@ -37,7 +38,7 @@ internal static class Mixer
             Clock = 0;
             IsHeld = isStill = false;
             Volume = 1;
-            speech = 0;
+            speech = struck = 0;
             lastNeed = lastEdge = 1;
             Array.Clear(last);
         }
@@ -90,16 +91,20 @@ internal static class Mixer
                 leaving.RemoveAt(i);
                 voice.Dispose();
             }
+            float strike = 0;
             for (int i = voices.Count - 1; i >= 0; i--)
             {
                 var voice = voices[i];
                 var bus = voice.Source.Bus;
+                float left = MathF.Pow(StepBack[(int)bus], speech);
                 if (bus == Bus.Voice && speech < 1 && voice.IsAtStart && voice.IsHeard(Clock)) voice.Wait(Clock);
-                else voice.Mix(TrackOf(voice), Clock, MathF.Pow(StepBack[(int)bus], speech), isSilent);
+                else voice.Mix(TrackOf(voice), Clock, bus == Bus.Music ? left * (1 - Room * struck) : left, isSilent);
+                if (bus == Bus.Effects && voice.IsHeard(Clock)) strike = Math.Max(strike, voice.Heard * voice.Loudness * left);
                 if (!voice.IsOver) continue;
                 voices.RemoveAt(i);
                 voice.Dispose();
             }
+            struck = Math.Max(Math.Clamp((strike - 0.15f) / 0.2f, 0, 1), struck * 0.82f);             // all but gone after a tenth of a second
             if (Speaker.Tracks is { } listener) Join(listener);
             Clock += Block;
             if (!isSilent) Limit(into);

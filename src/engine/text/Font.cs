@@ -101,7 +101,7 @@ public sealed class Font : EngineObject
                 using var probe = new SKFont(type);
                 if (probe.ContainsGlyph(letter)) return Face.FromFile(file);
             }
-            catch (IOException) { }
+            catch (Exception error) when (Refusals.Is(error)) { }
         }
         return null;
     }

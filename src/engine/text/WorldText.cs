@@ -72,7 +72,7 @@ public sealed class WorldText : Renderer
         var margin = box with { Size = box.Size * 1.2f + new Vector3(Em * 0.2f) };
         if (box.Size == default || !list.Sees(margin)) return;
         var material = SharedMaterial ?? Usual;
-        if (!ReferenceEquals(material.TextureOf(Material.MainTexture), GlyphAtlas.Picture)) material.Set(Material.MainTexture, GlyphAtlas.Picture);
+        material.Picture = GlyphAtlas.Picture;
         list.Add(this, null, 0, 0, material, Matrix4x4.Identity, box.Center);
     }
 

@@ -20,8 +20,8 @@ sealed class VideoPlane
         if (sheet.Node.Parent != camera.Node) sheet.Node.SetParent(camera.Node);
         sheet.Node.Active = true;
         sheet.Node.Layer = Math.Min(31, BitOperations.TrailingZeroCount(camera.Mask));
-        sheet.SharedMaterial!.Set("_MainTex", picture);
-        sheet.SharedMaterial.Set("_Color", new Color(1, 1, 1, player.TargetAlpha));
+        sheet.SharedMaterial!.Picture = picture;
+        sheet.SharedMaterial.Tint = new(1, 1, 1, player.TargetAlpha);
 
         float far = player.Place == VideoPlace.CameraFar ? camera.Far * 0.99f : camera.Near * 1.01f + 0.001f;
         float high = 2 * (camera.IsFlat ? camera.Size : far * MathF.Tan(camera.FieldOfView * MathF.PI / 360));

@@ -12,7 +12,8 @@ public partial class StableDataManager
     static StableDataManager() => Statics.OnReset(() => m_Instance = null);
 
     public static StableDataManager Instance => m_Instance ??= new();
-    public static bool IsInstanceNull => m_Instance == null;
+    public static StableDataManager? Current => m_Instance;
+    public static bool IsInstanceNull => Current is null;
 
     const string BrushKey = "BrushData", FoodKey = "FoodData", ArmorKey = "ArmorData", DecorKey = "DecorData";
     const string StickersKey = "{0}_StableStickers";

@@ -32,9 +32,8 @@ public sealed class HouseLinks : IDeepLinkHandler
     // The horses' screen knows all these ways. On a ride the wish waits for its end, and a voice says that it was heard. New players ride first.
     static void Follow(Action<MainMenuView> wish, string voice)
     {
-        if (FlowManager.IsInstanceNull || !CustomSaveManager.Instance.HasCompletedNewFtux) return;
+        if (FlowManager.Current is not { } flow || !CustomSaveManager.Instance.HasCompletedNewFtux) return;
         s_wish = wish;
-        var flow = FlowManager.Instance;
         if (flow.CurrentView is MainMenuView menu) menu.GoOn();
         else if (!PayoffController.IsInPayoff && s_free.Contains(flow.CurrentView?.Key)) flow.TriggerAction("GO_TO_MAIN_MENU");
         else VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource(voice), null, null);

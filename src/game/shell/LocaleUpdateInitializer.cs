@@ -28,8 +28,7 @@ public static class LocaleUpdateInitializer
 
     public static bool SetLocaleUponVersionUpdate()
     {
-        if (SaveManager.IsInstanceNull || !SaveManager.Instance.ContainsKey(LegacyKey)) return false;
-        var store = SaveManager.Instance;
+        if (SaveManager.Current is not { } store || !store.ContainsKey(LegacyKey)) return false;
         if (LocaleOf(store.Load(LegacyKey, Nothing)) is not { } id || Locale.Parse(id) is not { } locale) return false;
         if (CoreServices.Get<ILocalizationService>() is not { } service) return false;
 

@@ -90,7 +90,7 @@ sealed class GalleryScene : StageModule
         {
             var it = new Node(name, root).Add<MeshRenderer>();
             var paint = new Material(Shader.Find(shader)!);
-            paint.Set("_Color", color);
+            paint.Tint = color;
             (it.Mesh, it.SharedMaterial) = (mesh, paint);
             return it.Node;
         }

@@ -42,7 +42,7 @@ sealed class LoadScene : StageModule
     static Material Paint(Color color)
     {
         var it = new Material(Shader.Find("painted")!);
-        it.Set("_Color", color);
+        it.Tint = color;
         return it;
     }
 

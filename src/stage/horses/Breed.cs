@@ -84,6 +84,9 @@ public sealed record Breed(string Id, string Asset, int CoatInk, int PaleInk, in
     /// <summary>A forelock of its own, or part of the mane.</summary>
     public string? TuftName { get; init; }
 
+    /// <summary>Its `Home`: only the class, so that a new rug repaints no horse.</summary>
+    public required Type Home { get; init; }
+
     /// <summary>What it can do in a ride.</summary>
     public string Power { get; init; } = "SHIELD";
 

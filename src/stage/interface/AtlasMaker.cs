@@ -89,7 +89,7 @@ sealed class AtlasMaker
         catalogue.Asset(PagePath(page), () =>
         {
             Material material = new(Shader.Find("sprite")!);
-            material.Set("_MainTex", Resources.Need<Texture>(PagePath(page)));
+            material.Picture = Resources.Need<Texture>(PagePath(page));
             return material;
         });
     }

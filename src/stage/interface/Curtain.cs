@@ -36,7 +36,7 @@ sealed class Curtain : StageModule
         var it = screen.Add<VelMoraLoadingScreen>();
         (it.m_TreeInSFX, it.m_TreeOutSFX) = (Sounds.Of("Menu_LeavesIn"), Sounds.Of("Menu_LeavesOut"));
         var white = Ui.Quad(new("White", screen) { LocalScale = new(2000, 1000, 1) });
-        white.SharedMaterial!.Set("_Color", Ink(Hex(0xFFFBF2)));
+        white.SharedMaterial!.Tint = Ink(Hex(0xFFFBF2));
         it.m_WhiteLoadingScreen = white;
         it.m_TreeLoadingScreenPath = Trees;
         var guest = screen.Add<PaperGuest>();

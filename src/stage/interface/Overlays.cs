@@ -30,8 +30,8 @@ sealed class Overlays : StageModule
     {
         var node = new Node(name) { LocalScale = new(Wide, High, 1) };
         var sheet = Ui.Quad(node);
-        sheet.SharedMaterial!.Set("_Color", Ink(Hex(color)));
-        if ((picture ?? (color == Dusk ? Veil : null)) is { } path) sheet.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(path));
+        sheet.SharedMaterial!.Tint = Ink(Hex(color));
+        if ((picture ?? (color == Dusk ? Veil : null)) is { } path) sheet.SharedMaterial.Picture = Resources.Need<Texture>(path);
         if (blocks)
         {
             node.Add<BoxCollider>().Size = Vector3.One;

@@ -25,7 +25,7 @@ sealed class PointerAnswer : Component
     // Of several that lie on each other the smallest.
     ButtonBounce? Find()
     {
-        if (FlowManager.IsInstanceNull || !FlowManager.IsTouchInputEnabled || FlowManager.Instance.CurrentView is not { } view
+        if (FlowManager.Current?.CurrentView is not { } view || !FlowManager.IsTouchInputEnabled
             || CameraManager.Instance.GUICamera is not { } eye) return null;
         var point = eye.FromScreen(new(last, 0));
         ButtonBounce? best = null;

@@ -94,8 +94,7 @@ sealed class RestingWorld : Component
 
     protected override void OnLateFrame()
     {
-        bool covers = Array.Exists(m_Sheets, static it => it.IsLive && it.SharedMaterial is { } picture && picture.Texture("_MainTex") != null
-            && picture.Color("_Color").A >= 1);
+        bool covers = Array.Exists(m_Sheets, static it => it.IsLive && it.SharedMaterial is { Picture: not null, Tint.A: >= 1 });
         if (covers == wasCovering) return;
         if (covers) Cover();
         else Wake();

@@ -125,7 +125,7 @@ sealed class Prompt : StageModule
         var back = Dim("Back", 1);
         back.SetParent(root);
         back.LocalPosition = new(0, 0, 50);
-        back.Get<MeshRenderer>()!.SharedMaterial!.Set("_Color", Ink(Hex(ground)));
+        back.Get<MeshRenderer>()!.SharedMaterial!.Tint = Ink(Hex(ground));
         return root;
     }
 
@@ -134,7 +134,7 @@ sealed class Prompt : StageModule
     {
         var sheet = new Node(name) { LocalScale = new(4000, 2000, 1) };
         var face = Ui.Quad(sheet);
-        face.SharedMaterial!.Set("_Color", Ink(Hex(Dusk), alpha));
+        face.SharedMaterial!.Tint = Ink(Hex(Dusk), alpha);
         Ui.Finish(sheet);
         return sheet;
     }

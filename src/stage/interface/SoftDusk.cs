@@ -4,7 +4,6 @@ namespace Velmora.Stage;
 sealed class SoftDusk : Component
 {
     const float Softening = 0.2f;
-    static readonly Property color = "_Color";
 
     [Stored] public float m_Darkness = 0.5f;
 
@@ -32,6 +31,6 @@ sealed class SoftDusk : Component
         if (next == darkness) return;
         darkness = next;
         var material = Node.Get<Renderer>()!.Material;
-        material.Set(color, material.Color(color) with { A = next });
+        material.Tint = material.Tint with { A = next };
     }
 }

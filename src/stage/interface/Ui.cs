@@ -34,7 +34,7 @@ static class Ui
         var it = node.Add<MeshRenderer>();
         it.Mesh = Mesh.Quad;
         it.SharedMaterial = new(Shader.Find(shader)!) { Name = node.Name };
-        if (picture != null) it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(picture));
+        if (picture != null) it.SharedMaterial.Picture = Resources.Need<Texture>(picture);
         return it;
     }
 

@@ -20,7 +20,7 @@ sealed class Launch : StageModule
             camera.Mask = Layers.Mask("Default");
             camera.Target = new(1280, 720);
             view.m_Material = new(Shader.Find("unlit")!);
-            view.m_Material.Set("_MainTex", Resources.Need<Texture>(TitleCard.Picture));
+            view.m_Material.Picture = Resources.Need<Texture>(TitleCard.Picture);
         });
         c.Scene("Splash", () =>
         {

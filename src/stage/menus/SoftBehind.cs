@@ -5,11 +5,12 @@ namespace Velmora.Stage;
 /// <summary>The place behind a popup goes soft, and comes back when it closes. Without names, any popup will do.</summary>
 sealed class SoftBehind : Component
 {
-    const float Softening = 0.25f;
+    const float Softening = 0.25f, Between = 0.1f;                  // one popup often follows the other at once
 
     [Stored] public BlurEffect m_Blur = null!;
     [Stored] public List<string> m_Popups = [];
     bool isSoft;
+    float alone;
 
     public static void Make(Camera camera, params string[] popups)
     {
@@ -22,12 +23,13 @@ sealed class SoftBehind : Component
     protected override void OnFrame()
     {
         bool isBehind = false;                                      // also under what lies on such a popup
-        if (!FlowManager.IsInstanceNull)
+        if (FlowManager.Current is { } flow)
         {
             isBehind = m_Popups.Count == 0 && MenuParts.IsCovered;
-            foreach (string popup in m_Popups) isBehind |= FlowManager.Instance.IsViewOnTheStack(popup);
+            foreach (string popup in m_Popups) isBehind |= flow.IsViewOnTheStack(popup);
         }
-        if (isBehind == isSoft) return;
+        alone = isBehind ? 0 : alone + Time.RealDelta;
+        if (isBehind == isSoft || isSoft && alone < Between) return;
         isSoft = isBehind;
         if (isSoft) m_Blur.Blur(Softening);
         else m_Blur.UnBlur(Softening);
@@ -43,8 +45,8 @@ sealed class RestingSigns : Component
 
     protected override void OnFrame()
     {
-        if (FlowManager.IsInstanceNull) return;
-        var front = FlowManager.Instance.CurrentView;
+        if (FlowManager.Current is not { } flow) return;
+        var front = flow.CurrentView;
         var now = (front, isUseful: front is null or TreetopView { CanLeave: true });
         if (now == last) return;
         last = now;

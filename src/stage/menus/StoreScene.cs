@@ -152,7 +152,7 @@ sealed class HorseStudio : Component
         float nose = (horse.FindTransform("Bip001 Jaw")?.Position.Z ?? place.Z + 1) - place.Z + 0.32f * breed.Stature.Size;
         camera.Node.LocalPosition = V(0.24f, high / 2 - 0.05f, -6.8f);
         camera.FieldOfView = 2 * MathF.Atan(MathF.Max(MathF.Max(high * 0.57f, 1.36f), nose * 1.1f - 0.1f) / 6.8f) * 180 / MathF.PI;
-        m_Face.SharedMaterial!.Set("_MainTex", film);
+        m_Face.SharedMaterial!.Picture = film;
     }
 
     protected override void OnLateFrame()

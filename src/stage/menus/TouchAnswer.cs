@@ -43,7 +43,7 @@ sealed class TouchAnswer : Tapped
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        if (!TouchManager.IsInstanceNull) TouchManager.Instance.OnTouchMoved -= OnSlid;
+        TouchManager.Current?.OnTouchMoved -= OnSlid;
     }
 
     public bool Holds(TouchEvent touch) => Touches?.TouchHandler.ClaimedTouches.ContainsKey(touch.FingerId) == true;

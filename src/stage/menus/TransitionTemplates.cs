@@ -80,8 +80,8 @@ sealed class TransitionTemplates : StageModule
         it.Node.LocalScale = V(Wide, height, 1);
         var texture = Resources.Need<Texture>(picture)!;
         texture.Repeats = true;
-        it.SharedMaterial!.Set("_MainTex", texture);
-        it.SharedMaterial.SetTiling("_MainTex", new(columns, rows), default);
+        it.SharedMaterial!.Picture = texture;
+        it.SharedMaterial.PictureScale = new(columns, rows);
         return it;
     }
 

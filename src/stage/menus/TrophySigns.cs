@@ -84,8 +84,7 @@ sealed class InList : UIButton
 /// <summary>A hollow for every medal there is, until it was taken: something to show to grandma.</summary>
 sealed class MedalShelf : TrophyShelf
 {
-    const int InRow = 17;
-    const float Step = 44, RowStep = 54, Size = 0.43f, Flight = 0.8f;
+    const float Width = 748, RowStep = 54, Flight = 0.8f;
 
     [Stored] public List<VorelSprite> m_Medals = [], m_Signs = [];
     [Stored] public Particles m_Stars = null!;
@@ -96,12 +95,14 @@ sealed class MedalShelf : TrophyShelf
         var root = new Node("Medals", content);
         var it = root.Add<MedalShelf>();
         Ui.Picture(root, "Board", "MedalBoard", atlas: MenuAtlas.Path);
-        for (int i = 0; i < 2 * InRow; i++)
+        int count = TrophySystem.TrophyManager.Instance.Count, inRow = (count + 1) / 2;
+        float step = Math.Min(44, Width / inRow);
+        for (int i = 0; i < count; i++)
         {
-            float x = (i % InRow - (InRow - 1) / 2f) * Step, y = (i / InRow == 0 ? 1 : -1) * RowStep / 2;
+            float x = (i % inRow - (inRow - 1) / 2f) * step, y = (i / inRow == 0 ? 1 : -1) * RowStep / 2;
             var medal = Ui.Picture(root, "Medal", "MedalHollow", x, y, -0.5f, MenuAtlas.Path);
             var sign = Ui.Picture(root, "Sign", TrophySigns.Frame + "RIDE", x, y + 5, -0.7f, MenuAtlas.Path);
-            medal.Node.LocalScale = sign.Node.LocalScale = new(Size);
+            medal.Node.LocalScale = sign.Node.LocalScale = new(step / 102);
             sign.MeshRenderer.Enabled = false;
             it.m_Medals.Add(medal);
             it.m_Signs.Add(sign);
@@ -122,10 +123,10 @@ sealed class MedalShelf : TrophyShelf
         var way = start - medal.Node.Position;
         foreach (var it in (VorelSprite[])[medal, sign])
         {
-            var home = it.Node.LocalPosition;
+            var (home, size) = (it.Node.LocalPosition, it.Node.LocalScale);
             it.Node.LocalPosition += way with { Z = -30 };                  // before the strips
             it.Node.LocalScale = Vector3.One;
-            Tween.Scale(it.Node, new(Size), Flight).With(Ease.InQuad);
+            Tween.Scale(it.Node, size, Flight).With(Ease.InQuad);
             var flight = Tween.Move(it.Node, home, Flight, local: true).With(Ease.InOutQuad);
             if (it == medal) flight.OnDone(() => Land(medal.Node));
         }

@@ -102,7 +102,7 @@ sealed class Vines : StageModule
         {
             var it = new Node(name, inner).Add<MeshRenderer>();
             it.SharedMaterial = new Material(Shader.Find("painted")!);
-            it.SharedMaterial.Set("_Color", Ink(tint));
+            it.SharedMaterial.Tint = Ink(tint);
             it.Mesh = Resources.Need<Mesh>(shape);
         }
     }

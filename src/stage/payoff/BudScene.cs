@@ -25,7 +25,7 @@ sealed class BudScene : StageModule
             PayoffPieces.Rays(rays);
             var light = new Node("Light", all) { LocalPosition = Heart + V(0, 0, 38), LocalScale = V(480, 480, 1) }.Add<MeshRenderer>();
             (light.Mesh, light.SharedMaterial) = (Mesh.Quad, Ripples.Light("Textures/Sparks/Puff"));
-            light.SharedMaterial.Set("_Color", Ink(Hex(0xFFF2C8), 0.6f));
+            light.SharedMaterial.Tint = Ink(Hex(0xFFF2C8), 0.6f);
             rays.Add<RotateUpdate>().m_TurnSpeed = V(0, 0, 14);
             HorsePortrait.Make(all, -262, -190, 66, -4);
             PayoffPieces.PetalRain(all, 9, true);

@@ -61,7 +61,7 @@ sealed class HorsePortrait : Component
         if (turn == 0) first = Studio.Take(eye, Pixels);
         eye.Target = pictures[turn++ % pictures.Length];
         Studio.Film(eye);
-        m_Window.Material.Set("_MainTex", turn < pictures.Length ? first : pictures[turn % pictures.Length]);
+        m_Window.Material.Picture = turn < pictures.Length ? first : pictures[turn % pictures.Length];
     }
 
     protected override void OnDestroyed()

@@ -221,7 +221,7 @@ sealed class PetalPicture : StageModule
     public static Material Material(string name)
     {
         var it = new Material(Shader.Find("sprite")!) { Name = name };
-        it.Set("_MainTex", Resources.Need<Texture>(Path));
+        it.Picture = Resources.Need<Texture>(Path);
         return it;
     }
 }

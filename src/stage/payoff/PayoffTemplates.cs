@@ -21,7 +21,7 @@ sealed class PayoffTemplates : StageModule
         var payoff = root.Add<T>();
         var white = new Node("White", root) { LocalScale = V(4000, 2000, 1) }.Add<MeshRenderer>();
         (white.Mesh, white.SharedMaterial, white.Order) = (Mesh.Quad, new Material(Shader.Find("cover")!) { Name = "White" }, 2000);
-        white.SharedMaterial.Set("_Color", new Color(1, 1, 1, 0));
+        white.SharedMaterial.Tint = new(1, 1, 1, 0);
         payoff.m_WhiteRenderer = white;
         return payoff;
     }
@@ -86,7 +86,7 @@ sealed class RideLens : Component
 
     protected override void OnCreated()
     {
-        if (!CameraManager.IsInstanceNull && CameraManager.Instance.RegisteredKeys.Contains("PerspectiveCamera"))
-            m_Screenshot.m_Camera = CameraManager.Instance["PerspectiveCamera"];
+        if (CameraManager.Current is { } cameras && cameras.RegisteredKeys.Contains("PerspectiveCamera"))
+            m_Screenshot.m_Camera = cameras["PerspectiveCamera"];
     }
 }

@@ -18,7 +18,7 @@ sealed class LessonLight : Component
         it.m_Lessons = lessons;
         it.m_Eye = eye;
         it.m_Dusk = Ui.Quad(node, "Velmora/LessonLight");
-        it.m_Dusk.SharedMaterial!.Set("_Color", new Color(0.16f, 0.08f, 0.30f));
+        it.m_Dusk.SharedMaterial!.Tint = new(0.16f, 0.08f, 0.30f);
         return it.m_Dusk;
     }
 

@@ -24,7 +24,7 @@ static class PowerThings
         void Of(string name, string shader, int ink, int rim) => c.Asset("Materials/Powers/" + name, () =>
         {
             var it = new Material(Shader.Find(shader)!) { Name = name };
-            it.Set("_Color", Ink(Hex(ink)));
+            it.Tint = Ink(Hex(ink));
             it.Set("_Rim", Ink(Hex(rim)));
             return it;
         });

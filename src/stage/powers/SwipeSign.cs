@@ -42,7 +42,7 @@ sealed class SwipeSign : Component
         {
             if (hand == null) Build();
             string used = Input.IsPadInUse ? SwipePictures.Stick : Input.IsFingerInUse ? SwipePictures.Button : SwipePictures.Key;
-            if (asked != wanted || tool != used) key.Face.SharedMaterial!.Set("_MainTex", Resources.Need<Texture>(SwipePictures.Of(used, wanted)));
+            if (asked != wanted || tool != used) key.Face.SharedMaterial!.Picture = Resources.Need<Texture>(SwipePictures.Of(used, wanted));
             (asked, tool) = (wanted, used);
             alpha = MathF.Min(1, alpha + Time.RealDelta * 4);
         }
@@ -72,7 +72,7 @@ sealed class SwipeSign : Component
     {
         var it = new Node(name, Node) { LocalScale = V(size, size, 1) }.Add<MeshRenderer>();
         (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("Vorel Works/Unlit Transparent")!) { Name = name });
-        it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>(path));
+        it.SharedMaterial.Picture = Resources.Need<Texture>(path);
         return it;
     }
 
@@ -112,7 +112,7 @@ sealed class SwipeSign : Component
             lit[i] = Math.Clamp(lit[i] + Time.RealDelta * (isFlown && isPassed ? 7 : isFlown ? -20 : -5), 0, 1);
             arrows[i].Node.LocalPosition = place;
             arrows[i].Node.LocalAngles = V(0, 0, turn);
-            arrows[i].SharedMaterial!.Set("_Color", new Color(1, 1, 1, alpha * lit[i]));
+            arrows[i].SharedMaterial!.Tint = new(1, 1, 1, alpha * lit[i]);
             arrows[i].Enabled = alpha * lit[i] > 0;
         }
     }
@@ -147,7 +147,7 @@ sealed class LessonKey : Component, ITappable
     public void Show(Vector3 place, float alpha, bool isDown)
     {
         Node.LocalPosition = place - V(0, isDown ? 7 : 0, 0);
-        Face.SharedMaterial!.Set("_Color", new Color(1, 1, 1, alpha));
+        Face.SharedMaterial!.Tint = new(1, 1, 1, alpha);
         Face.Enabled = alpha > 0;
     }
 }

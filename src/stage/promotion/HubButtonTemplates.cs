@@ -26,7 +26,7 @@ sealed class HubButtonTemplates : StageModule
     static Material Paint(string shader, string picture)
     {
         var paint = new Material(Shader.Find(shader)!);
-        paint.Set("_MainTex", Resources.Need<Texture>(HouseNetwork.PicturePath + picture));
+        paint.Picture = Resources.Need<Texture>(HouseNetwork.PicturePath + picture);
         return paint;
     }
 
@@ -41,7 +41,7 @@ sealed class HubButtonTemplates : StageModule
         (icon.Mesh, icon.SharedMaterial) = (Mesh.Quad, Paint("Vorel Works/Hub Button", "MINT_Ico_256"));
         icon.SharedMaterial.Set("_MaskTex", Resources.Need<Texture>(HouseNetwork.PicturePath + "button_mask_128"));
         icon.SharedMaterial.Set("_OutlineTex", Resources.Need<Texture>(HouseNetwork.PicturePath + "button_outline_128"));
-        icon.SharedMaterial.Set("_Color", new Color(1, 1, 1, 0.9f));
+        icon.SharedMaterial.Tint = new(1, 1, 1, 0.9f);
 
         var button = slide.Add<VorelNetworkHubButton>();
         var box = icon.Node.Add<BoxCollider>();

@@ -52,7 +52,7 @@ sealed class LandingPage : StageModule
         else
         {
             var white = view.m_WhiteScreenRenderer = Ui.Quad(new("White", page) { LocalPosition = V(0, 0, -30), LocalScale = V(4000, 2000, 1) });
-            white.SharedMaterial!.Set("_Color", Ink(Hex(VideoScreen.Paper)));           // as the film ended
+            white.SharedMaterial!.Tint = Ink(Hex(VideoScreen.Paper));           // as the film ended
         }
         Ui.Finish(page);
     }
@@ -90,7 +90,7 @@ sealed class LandingPage : StageModule
         (tree.LocalPosition, tree.LocalScale) = (V(4.6f, 4.9f, 38), new(0.62f));
         var sun = Ui.Quad(new("Morning", place) { LocalPosition = V(4.6f, 6, 45), LocalScale = new(26) });
         sun.SharedMaterial = Ripples.Light("Textures/Sparks/Puff");
-        sun.SharedMaterial.Set("_Color", Ink(Hex(0xFFE0A0), 0.45f));
+        sun.SharedMaterial.Tint = Ink(Hex(0xFFE0A0), 0.45f);
         if (Resources.Need<Node>("Prefabs/Characters/MainMenu/LilyMainMenu") is { } lily)
         {
             var horse = EngineObject.Copy(lily, place);

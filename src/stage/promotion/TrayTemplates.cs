@@ -20,7 +20,7 @@ sealed class TrayTemplates : StageModule
     static MeshRenderer Quad(Node parent, string name, float x, float y, float z, float width, float height, string shader = "sprite", string picture = "")
     {
         var it = Ui.Quad(new(name, parent) { LocalPosition = V(x, y, z), LocalScale = V(width, height, 1) }, shader);
-        if (picture != "") it.SharedMaterial!.Set("_MainTex", Resources.Need<Texture>(HouseNetwork.PicturePath + picture));
+        if (picture != "") it.SharedMaterial!.Picture = Resources.Need<Texture>(HouseNetwork.PicturePath + picture);
         return it;
     }
 
@@ -55,7 +55,7 @@ sealed class TrayTemplates : StageModule
 
         ui.m_Panel = Panel(tray, "Panel", -CrossPromoUI.HIDDEN_POS_DIFFERENCE);
         var panel = ui.m_Panel.Node;
-        Quad(panel, "Ground", 0, Strip / 2, 1, Wide, Strip).SharedMaterial!.Set("_Color", new Color(1, 0.97f, 0.9f, 0.6f));       // the meadow shines through
+        Quad(panel, "Ground", 0, Strip / 2, 1, Wide, Strip).SharedMaterial!.Tint = new(1, 0.97f, 0.9f, 0.6f);       // the meadow shines through
 
         var list = new Node("Games", panel).Add<CrossPromoScrollData>();
         var scroller = new Node("Scroller", panel) { LocalPosition = V(0, Strip / 2, -1) };

@@ -30,7 +30,7 @@ sealed class RiderFace : Component
         (eye.Mask, eye.Backdrop, eye.Background) = (~Layers.Mask("GUI", "UI", "Render", "StartUp"), Backdrop.Color, Ink(Hex(0xBFE8C8)));
         picture = Studio.Take(eye, Pixels);
         Destroy(eye.Node);
-        m_Window.Material.Set("_MainTex", picture);
+        m_Window.Material.Picture = picture;
     }
 
     protected override void OnDestroyed() => Destroy(picture);
@@ -55,7 +55,7 @@ sealed class SpeedLines : Component
         if (alpha == 0 && wanted == 0) return;
         alpha = wanted > alpha ? MathF.Min(wanted, alpha + Time.RealDelta * 2.4f) : MathF.Max(wanted, alpha - Time.RealDelta * 1.2f);
         m_Lines.Enabled = alpha > 0;
-        m_Lines.SharedMaterial!.Set("_Color", new Color(1, 1, 1, alpha));
+        m_Lines.SharedMaterial!.Tint = new(1, 1, 1, alpha);
         since += Time.RealDelta;
         if (since < Beat) return;
         since = 0;
@@ -89,6 +89,6 @@ sealed class SpeedLines : Component
         it.m_Lines = new Node("Streaks", node).Add<MeshRenderer>();
         (it.m_Lines.Mesh, it.m_Lines.SharedMaterial) =
             (Resources.Need<Mesh>("Shapes/Ride/Streaks"), new Material(Shader.Find("Vorel Works/Unlit Transparent")!) { Name = "Streaks" });
-        it.m_Lines.SharedMaterial.Set("_Color", new Color(1, 1, 1, 0));
+        it.m_Lines.SharedMaterial.Tint = new(1, 1, 1, 0);
     }
 }

@@ -6,8 +6,6 @@ sealed class PowerGlow : Component
 {
     const float Quickness = 3.5f, Ending = 0.25f, Size = 1.75f, LightShare = 0.5f;
 
-    static readonly Property color = "_Color";
-
     // Powers that otherwise are seen only ahead on the road, and the brush that leaves the same.
     static readonly Dictionary<ePowerupId, string> signs = new()
     {
@@ -36,7 +34,7 @@ sealed class PowerGlow : Component
         strength = Maths.Towards(strength, lasts ? 1 : 0, Quickness * Time.Delta);
         float breath = power.GetRatio() < Ending ? 0.6f + 0.4f * MathF.Cos(Time.Now * 8) : 1;
         if (horse != null) horse.Aura = strength * breath;
-        light!.Set(color, new Color(1, 1, 1, strength * breath * LightShare));
+        light!.Tint = new(1, 1, 1, strength * breath * LightShare);
     }
 
     // Which horse it is, and so which colour, is known once the ride has begun.

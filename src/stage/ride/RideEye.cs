@@ -115,7 +115,7 @@ sealed class RideEye
         var quad = Ui.Quad(new("Black", eye) { LocalPosition = V(0, 0, 3.6f), LocalScale = V(29, 15, 1) }, "Velmora/Darkness");
         quad.SharedMaterial!.Queue = 3990;
         quad.Order = 1000;
-        quad.SharedMaterial.Set("_Color", Ink(Hex(0x140A1C), 0));                              // the night of the bars, not a hole
+        quad.SharedMaterial.Tint = Ink(Hex(0x140A1C), 0);                              // the night of the bars, not a hole
         return quad;
     }
 }

@@ -55,7 +55,7 @@ sealed class RideStart
     {
         var bar = new Node(name, Bars.Node) { LocalPosition = V(Aside * side, side * (ViewHeight - BarHeight) / 2, 60), LocalScale = V(1400, BarHeight, 1) };
         var quad = Ui.Quad(bar, "Vorel Works/Unlit Transparent");
-        quad.SharedMaterial!.Set("_Color", Ink(Hex(0x2A1238)));
+        quad.SharedMaterial!.Tint = Ink(Hex(0x2A1238));
         bar.Add<WidescreenBar>();
         return bar;
     }

@@ -2,7 +2,7 @@ namespace Velmora.Stage;
 
 /// <summary>The ride camera follows the rider to the inch, so a change of lane would throw the whole picture aside, and a jump would only move the road.
 /// This node below it turns after it, softly, and stays behind on the ground: what it carries sees the rider lean out, or leap, and the road follow.
-/// Where the road climbs, or a bar covers the lower edge, it looks down far enough to see the hooves.</summary>
+/// Where the road climbs, it looks down far enough to see the hooves; where bars leave a smaller picture, it steps back, to hold the same in it.</summary>
 sealed class SteadyView : Component
 {
     const float Quickness = 17, Cut = 0.9f;      // a second, twice in a row; a turn beyond this cosine is a new framing
@@ -18,7 +18,8 @@ sealed class SteadyView : Component
 
     Quaternion first = Quaternion.Identity, second = Quaternion.Identity;
     Vector3 place, near, nearer;
-    float below, above, swing;                   // swing: 1 when the eye sets out for the rider's side, or back, and 0 a second later
+    float below, above, back;
+    float swing;                                 // 1 when the eye sets out for the rider's side, or back, and 0 a second later
     bool isBeside;
 
     protected override void OnLateFrame()
@@ -42,7 +43,7 @@ sealed class SteadyView : Component
         nearer = Vector3.Lerp(nearer, near, part);
         way = Vector3.Lerp(way, nearer with { Y = way.Y }, swing);
         swing = Maths.Towards(swing, 0, Time.Delta);
-        Node.Position = place = rider + way + V(0, Rise(Node.Parent.Position), 0);
+        Node.Position = place = rider + way + V(0, Rise(Node.Parent.Position), 0) - Vector3.Transform(Vector3.UnitZ, second) * back;
     }
 
     // Who falls into a gap is not looked after.
@@ -53,8 +54,9 @@ sealed class SteadyView : Component
         if (FrameUpdateVariables.PathPoints.Count > 0) hooves.Y = MathF.Max(hooves.Y, FrameUpdateVariables.FindPathPointAtDepth(hooves.Z).Y);
         hooves.Y -= Tail * MathF.Max(0, m_Player.m_InclineAnchor.Forward.Y);
         Vector3 way = Vector3.Transform(hooves - eye, Quaternion.Conjugate(view));
-        float edge = (1 - Rim - 2 * (m_Bars?.Covered ?? 0)) * MathF.Tan(m_Camera.FieldOfView * MathF.PI / 360);
-        float missing = MathF.Atan2(-way.Y, way.Z) - MathF.Atan(edge);
+        float left = 1 - 2 * (m_Bars?.Covered ?? 0), edge = (left - Rim) * MathF.Tan(m_Camera.FieldOfView * MathF.PI / 360);
+        back = way.Z * (1 / left - 1);
+        float missing = MathF.Atan2(-way.Y, way.Z + back) - MathF.Atan(edge);
         return missing > 0 ? view * Quaternion.CreateFromAxisAngle(Vector3.UnitX, missing) : view;
     }
 

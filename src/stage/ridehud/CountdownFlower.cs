@@ -47,7 +47,7 @@ sealed class CountdownFlower : Component
         it.m_Petals = [.. Enumerable.Range(0, Petals).Select(i => Ui.Picture(number, "Petal" + i, "CountPetal" + i % 2, atlas: RideAtlas.Path).Node)];
         Ui.Picture(number, "Face", "CountFace", 0, 0, 2, RideAtlas.Path);
         it.m_Ring = PayoffPieces.Round(number, "Ring", "Velmora/Gauge", 2 * RideAtlas.CountRing, 1);
-        it.m_Ring.SharedMaterial!.Set("_Color", Ink(Hex(0xFFD85A)));
+        it.m_Ring.SharedMaterial!.Tint = Ink(Hex(0xFFD85A));
         it.m_Ring.SharedMaterial.Set("_Inner", 0.87f);
         it.m_Steps = [.. Enumerable.Range(0, Steps).Select(i =>
             Ui.Picture(number, "Step" + i, "CountStep", (i - 1) * StepWidth, -158, 1, RideAtlas.Path).Node)];

@@ -34,9 +34,9 @@ sealed class PowerCoin : Component
         if (!hasPicture) Paint();
         if (plate == null) return;
         Fly();
-        float alpha = (flown < FlightTime ? 1 : plate.Alpha) * plate.MeshRenderer.SharedMaterial!.Color("_Color").A;   // at a ride's end the whole meter leaves
-        var ink = Coin.SharedMaterial!.Color("_Color");
-        if (ink.A != alpha) Coin.SharedMaterial!.Set("_Color", ink with { A = alpha });
+        float alpha = (flown < FlightTime ? 1 : plate.Alpha) * plate.MeshRenderer.SharedMaterial!.Tint.A;   // at a ride's end the whole meter leaves
+        var ink = Coin.SharedMaterial!.Tint;
+        if (ink.A != alpha) Coin.SharedMaterial!.Tint = ink with { A = alpha };
     }
 
     // What the horse has caught flies to its ring.
@@ -58,7 +58,7 @@ sealed class PowerCoin : Component
     {
         if (rider == null || rider.RideDefinition is not { } ride) return;
         string horse = Vorel.Extensions.EnumExtensions.EnumToAssetName(ride.CharacterId.Value);
-        Coin.SharedMaterial!.Set("_MainTex", Resources.Need<Texture>(string.Format(PowerupItemGenerator.POWER_UP_TEXTURE_PATH, horse)));
+        Coin.SharedMaterial!.Picture = Resources.Need<Texture>(string.Format(PowerupItemGenerator.POWER_UP_TEXTURE_PATH, horse));
         Coin.Enabled = hasPicture = true;
     }
 }

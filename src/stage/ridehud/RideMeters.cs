@@ -87,7 +87,7 @@ sealed class RideMeters
     {
         var it = new Node("Gauge", parent) { LocalPosition = V(0, 0, z), LocalScale = V(2 * radius * 0.88f, 2 * radius * 0.88f, 1) }.Add<MeshRenderer>();
         (it.Mesh, it.SharedMaterial) = (Mesh.Quad, new Material(Shader.Find("Velmora/Gauge")!) { Name = "Gauge" });
-        it.SharedMaterial.Set("_Color", Ink(Hex(ink)));
+        it.SharedMaterial.Tint = Ink(Hex(ink));
         it.SharedMaterial.Set("_Inner", 0.775f);
         return it;
     }

@@ -84,7 +84,7 @@ sealed class TrackMaterials : StageModule
         Of("Crumbs", "particles", it => it.Set("_Lit", 1));
         Of("Sparks", "particles", it => it.Set("_Glow", 0.6f));
         Of("Halo", "Velmora/Halo");
-        Of("TargetGlow", "Velmora/Veil", it => { it.Set("_Color", Ink(Hex(0xB9A2FF))); it.Set("_Rim", Ink(Hex(0x5A2BE0))); });
+        Of("TargetGlow", "Velmora/Veil", it => { it.Tint = Ink(Hex(0xB9A2FF)); it.Set("_Rim", Ink(Hex(0x5A2BE0))); });
 
         void Of(string name, string shader, Action<Material>? set = null) => c.Asset("Materials/Track/" + name, () =>
         {

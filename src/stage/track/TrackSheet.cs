@@ -26,7 +26,7 @@ public sealed class TrackSheet : Component
                     var stock = lands[row][column];
                     float away = stock.Manner == Manner.Jump ? 2.4f + stock.Lanes * 2.5f : stock.Rows > 1 ? 11 : 7 + stock.Lanes;
                     float high = stock.Manner == Manner.Jump ? 0.35f : stock.Rows > 1 ? 2 : 1.35f;
-                    Cell(column, row, lands.Max(land => land.Length), lands.Length, stock.Asset, Dress.All[row], away, high);
+                    Cell(column, row, lands[row].Length, lands.Length, stock.Asset, Dress.All[row], away, high);
                 }
             return;
         }

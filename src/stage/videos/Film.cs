@@ -34,7 +34,7 @@ abstract class Film : Component, IFilmed
     protected void Cover(float share)
     {
         m_Veil!.Node.Active = share > 0.001f;
-        m_Veil.SharedMaterial!.Set("_Color", new Color(1, 1, 1, share));
+        m_Veil.SharedMaterial!.Tint = new(1, 1, 1, share);
     }
 
     protected void Look(Vector3 from, Vector3 to)

@@ -14,8 +14,7 @@ sealed class HouseFilms : StageModule
     {
         foreach (var (horse, land) in FriendFilm.Cast)
         {
-            string friend = Decorations.FriendOf[horse.Id];
-            catalogue.Shape(FriendFilm.ShapeOf(friend), () => Friends.Make(friend).ToMesh());
+            catalogue.Shape(FriendFilm.ShapeOf(horse), () => Friends.Make(Home.Of(horse).Friend).ToMesh());
             Add(catalogue, horse.Id.Replace("_", ""), () => FriendFilm.Build(horse, land));
         }
         for (int i = RoomFilm.FirstKind; i <= Decorations.Kinds; i++)
@@ -57,7 +56,7 @@ sealed class FriendFilm : Film
     Animator? horse;
     bool isRearing;
 
-    public static string ShapeOf(string friend) => "Shapes/Videos/Friend" + friend;
+    public static string ShapeOf(Breed horse) => "Shapes/Videos/Friend" + Home.Of(horse).Friend.Name;
 
     public static void Build(Breed horse, FilmLand.Shot shot)
     {
@@ -67,7 +66,7 @@ sealed class FriendFilm : Film
         film.m_Horse = horse.Id;
         (_, film.m_Ground, film.m_Hills) = FilmLand.Lay(root, shot);
         var lit = new Material(Shader.Find("painted")!);
-        film.m_Friend = Put(root, "Friend", Resources.Need<Mesh>(ShapeOf(Decorations.FriendOf[horse.Id]))!, lit, s_ground, 0.62f);
+        film.m_Friend = Put(root, "Friend", Resources.Need<Mesh>(ShapeOf(horse))!, lit, s_ground, 0.62f);
         var blossom = new Shape { Gloss = 0.05f }.Blossom(V(0, 0.05f, 0), V(0, 1, 0.15f), 0.20f, 6, horse.Blossom,
             Mix(horse.Mark, Vector3.One, 0.45f), Hex(0xFFD35A)).ToMesh();
         for (int i = 0; i < 22; i++)

@@ -126,7 +126,7 @@ sealed class VideoScreen : StageModule
     {
         var node = new Node("Screen", root) { LocalPosition = new(0, 0, 0.5f) };
         var face = Ui.Quad(node, "unlit");
-        face.SharedMaterial!.Set("_Color", Ink(Hex(Paper)));
+        face.SharedMaterial!.Tint = Ink(Hex(Paper));
         var target = node.Add<MeshRendererVideoTarget>();
         target.Renderer = face;
         var player = root.Add<VorelVideoPlayer>();

@@ -12,8 +12,8 @@ public class MakersTests
     static readonly string[] stage =
     [
         "static class Kit { public static readonly SKColor Red = new(200, 0, 0); public static SKColor Dark(SKColor it) => new((byte)(it.Red / 2), 0, 0); }",
-        "class Doors : StageModule { public override void Register(Catalogue c) { c.Picture(\"Door\", 4, 4, it => it.Clear(Kit.Red)); "
-            + "c.Template(\"Door\", () => new Node(\"Door\") { LocalScale = new(2) }); } }",
+        "class Doors : StageModule { public override void Register(Catalogue c) { c.Picture(\"Door\", 4, 4, "
+            + "it => { it.Clear(Kit.Red); FormattableString.Invariant($\"{it}\"); }); c.Template(\"Door\", () => new Node(\"Door\") { LocalScale = new(2) }); } }",
         "class Walls : StageModule { public override void Register(Catalogue c) { foreach (var kind in Kind.All) c.Picture(kind.Name, 4, 4, kind.Paint); } }",
         "abstract class Kind { public abstract string Name { get; } public abstract void Paint(SKCanvas canvas); public static Kind[] All = "
             + "[.. typeof(Kind).Assembly.GetTypes().Where(it => it.IsSubclassOf(typeof(Kind))).Select(it => (Kind)Activator.CreateInstance(it)!)]; }",

@@ -97,6 +97,32 @@ public class InputTests
         }
     }
 
+    /// A double click may have asked for the page, and whoever knows it goes on at once. Who was tapping already has yet to see it.
+    [Theory]
+    [InlineData(2, true, 3)]
+    [InlineData(3, true, 7)]
+    [InlineData(3, false, 1)]
+    public void A_page_that_came_over_another_is_felt(int tapsBefore, bool isThere, int tapUntilFelt)
+    {
+        using var game = Headless.Start();
+        for (int i = 0; i < tapsBefore; i++) Tap(10);
+        Input.Surprised(byPage: true);
+        if (!isThere) Input.Surprised(byPage: false);
+        int taps = 1;
+        while (!Tap(300)) taps++;
+        Assert.Equal(tapUntilFelt, taps);
+
+        bool Tap(float x)
+        {
+            Send(InputKind.FingerDown, x);
+            game.Frame();
+            bool isFelt = Now != "";
+            Send(InputKind.FingerUp, x);
+            game.Seconds(0.36f);
+            return isFelt;
+        }
+    }
+
     /// Small hands press either.
     [Theory]
     [InlineData(1)]

@@ -163,6 +163,17 @@ public sealed class MixerTests : IDisposable
     }
 
     [Fact]
+    public void Music_makes_room_for_a_moment_where_a_hoof_strikes()
+    {
+        Play(Tone(400, 2), source => source.Bus = Bus.Music);
+        game.Seconds(0.5f);
+        Play(Tone(100, 0.03f));
+        game.Seconds(1);
+        Assert.InRange(Peak(0.55f, 0.56f), 0.38f, 0.45f);
+        Assert.InRange(Peak(0.8f, 1), 0.49f, 0.51f);
+    }
+
+    [Fact]
     public void A_low_pass_keeps_the_low_and_takes_the_high()
     {
         var node = new Node("Source");

@@ -1,5 +1,5 @@
 using System.Net;
-using Newtonsoft.Json.Linq;
+using System.Text.Json.Nodes;
 
 namespace Velmora.Tests.Framework;
 
@@ -8,7 +8,7 @@ sealed class Accounts : IDisposable
 {
     readonly LocalServer server;
     public readonly Dictionary<string, string> Players = [];
-    public readonly Dictionary<string, JObject> Held = [];
+    public readonly Dictionary<string, JsonObject> Held = [];
     public readonly List<string> Diary = [];
     public int Code = 200;
 
@@ -37,19 +37,19 @@ sealed class Accounts : IDisposable
             return;
         }
         using var reader = new StreamReader(asked.InputStream);
-        var body = JObject.Parse(reader.ReadToEnd());
-        var content = JObject.Parse((string)body["content"]!);
-        var keys = (JArray)content["SaveKeys"]!;
-        Note($"{body["operation"]}({string.Join(",", keys.Select(it => it["KeyName"]))})");
+        var body = JsonNode.Parse(reader.ReadToEnd())!;
+        var content = JsonNode.Parse((string)body["content"]!)!;
+        var keys = content["SaveKeys"]!.AsArray();
+        Note($"{body["operation"]}({string.Join(",", keys.Select(it => it!["KeyName"]))})");
         if (Code != 200)
         {
             LocalServer.Say(context, "", Code);
             return;
         }
         if ((string?)body["operation"] == "update")
-            foreach (var it in keys.Cast<JObject>()) Held[(string)it["KeyName"]!] = it;
-        else content["SaveKeys"] = new JArray(Held.Values);
-        LocalServer.Say(context, content.ToString());
+            foreach (var it in keys) Held[(string)it!["KeyName"]!] = it.AsObject();
+        else content["SaveKeys"] = new JsonArray([.. Held.Values.Select(it => it.DeepClone())]);
+        LocalServer.Say(context, content.ToJsonString());
     }
 
     void Note(string what) { lock (Diary) Diary.Add(what); }

@@ -34,6 +34,7 @@ public sealed class JsonTests
     [InlineData("""{"a":1, "b":2}""", 2, false)]
     [InlineData("""{"a":1}, "b":2}""", 1, true)]
     [InlineData("""{"a":1, "b:2}""", 0, true)]
+    [InlineData("""{"a":1, /* why */ "b":2}""", 0, true)]
     public void A_file_that_breaks_off_is_named(string text, int values, bool isNamed)
     {
         var said = new List<string>();
@@ -41,7 +42,7 @@ public sealed class JsonTests
         Log.Written += hear;
         try { Assert.Equal(values, JsonUtility.TableOfFile("Configs/Test", text).Count); }
         finally { Log.Written -= hear; }
-        Assert.Equal(isNamed, said.Exists(line => line.Contains("Configs/Test.json")));
+        Assert.Equal(isNamed, said.Exists(line => line.Contains("Configs/Test.json cannot be read: it breaks off in line 1")));
     }
 
     enum Third { A, B, C }
@@ -179,5 +180,13 @@ public sealed class JsonFileTests : IDisposable
         Assert.Equal("{}", JsonUtility.SanitizeDataServerJson("{}\0\0"));
         Assert.False(JsonUtility.IsValid("{"));
         Assert.Single(game.Errors);
+    }
+
+    [Fact]
+    public void What_hands_and_servers_write_is_forgiven()
+    {
+        Assert.Equal([true, true, false, false], JsonUtility.Read<List<bool>>("""[1, "true", 0, /* no */ false,]""")!);
+        Assert.Equal(["1.0", "x"], JsonUtility.Read<List<string>>("""[1.0, "x"]""")!);
+        Assert.Throws<System.Text.Json.JsonException>(() => JsonUtility.Read<List<bool>>("[{}]"));
     }
 }

@@ -76,8 +76,8 @@ public class SettingsTests
     {
         using var game = Headless.Start();
         var credits = DataAsset.Make<CreditsConfiguration>();
-        credits.LoadFromJsonString("""{"Credits": ["a name", {"Name": "N", "Entries": ["one"]}]}""");
-        Assert.Equal("N\none\n\n", credits.Content);
+        credits.LoadFromJsonString("""{"Credits": ["a name", {"Name": "N", "Entries": ["one"]}, {"Name": ["M"], "Entries": [2]}]}""");
+        Assert.Equal("N\none\n\n2\n\n", credits.Content);
         Assert.EndsWith("Credits[0]", game.Errors[0]);
     }
 

@@ -62,6 +62,7 @@ static partial class Moments
             return State.FailedDuringHillslide ? State.EmbersCollected : throw new InvalidOperationException("The slope is over.");
         }, Ride),
         ["last heart lost"] = new(p => { Gallop(p); return Lose(p, 0.5f); }, Ride),
+        ["offer comes"] = new(p => { Gallop(p, Offer); return Lose(p); }, Ride, 20),
         ["offer"] = new(p => { Gallop(p, Offer); int owed = Lose(p); p.Until<InsertCoinsPopupView>(0.8f); return owed; }, Ride, 20),
         ["hearts paid"] = new(p => { Gallop(p, Offer); int owed = Lose(p); BuyHearts(p); p.Wait(0.3f); return owed + 20; }, Ride, 20),
         ["hearts countdown"] = new(p => { Gallop(p, Offer); int owed = Lose(p); BuyHearts(p); p.Until<GameSceneView>(0.7f); return owed + 20; }, Ride, 20),

@@ -40,7 +40,7 @@ sealed class Witness : Component
 
     protected override void OnFrame()
     {
-        if (!CustomSaveManager.IsInstanceNull && CustomSaveManager.Instance.Owed is var now && now != owed)
+        if (CustomSaveManager.Current?.Owed is { } now && now != owed)
         {
             string[] left = [.. now.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(it => it.Split('=')[0])];
             Untrue.AddRange(notes.Except(left).Where(it => !Seen.Contains(it)).Select(it => "crossed out, but not seen: " + it));
@@ -49,12 +49,12 @@ sealed class Witness : Component
             over.ExceptWith(left);
             (owed, notes) = (now, left);
         }
-        if (!AudioManager.IsInstanceNull && AudioManager.Instance.NarratorAudioSource is { IsPlaying: true, Sound: { } line } voice && voice.Position > 0.75f * line.Length)
+        if (AudioManager.Current?.NarratorAudioSource is { IsPlaying: true, Sound: { } line } voice && voice.Position > 0.75f * line.Length)
         {
             Seen.Add(line.Name);
             if (line.Name != lastLine) said.Add(lastLine = line.Name);
         }
-        else if (!AudioManager.IsInstanceNull && AudioManager.Instance.NarratorAudioSource is not { Position: > 0 }) lastLine = "";          // the shelf only holds it
+        else if (AudioManager.Current is { NarratorAudioSource: not { Position: > 0 } }) lastLine = "";          // the shelf only holds it
         if (FlowManager.Current?.CurrentView is not { } view || TouchManager.Instance.IsFeltByNobody) return;          // the shelf covers it
         foreach (string name in past.Where(it => it[0] is 'M' or 'G'))                      // a medal, the tree
         {

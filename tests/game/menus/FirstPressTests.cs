@@ -113,11 +113,11 @@ public class FirstPressTests
         Moments.All["menu"].Reach(play);
         play.Game.Press(Keys.Escape);
         play.Game.Until(() => Play.Top?.Key == "DIALOG_PROMPT" && !Play.Flow.IsBusy, 20);
-        for (int i = 0; i < 3; i++)
+        for (int i = 0; i < 5; i++)
         {
             play.Game.Press(Keys.Space, 0.07f);
             play.Wait(0.3f);
-            if (i == 0) Assert.Equal("DIALOG_PROMPT", Play.Top?.Key);
+            if (i < 2) Assert.Equal("DIALOG_PROMPT", Play.Top?.Key);
         }
         play.Until<MainMenuView>(2);
         Assert.False(Headless.IsOver);
@@ -140,6 +140,45 @@ public class FirstPressTests
         play.Game.Press(Keys.Space);
         play.Wait(0.5f);
         Assert.Equal(purse - 20, EmberManager.Instance.CurrentEmbers);
+    }
+
+    /// The second time as well, where the button was already.
+    [Fact]
+    public void Quick_thumbs_pause_and_go_on()
+    {
+        using var play = new Play();
+        Moments.All["galloping"].Reach(play);
+        for (int i = 0; i < 2; i++)
+        {
+            play.Game.Press(Keys.Escape, 0.05f);
+            play.Until<PausePopupView>(0.3f);
+            var at = Play.Buttons().Find(it => it.Name == "ResumeButton").At;
+            for (int taps = 0; taps < 3; taps++)
+            {
+                play.Game.Tap(at.X, at.Y);
+                play.Wait(0.2f);
+            }
+            play.Until<GameSceneView>(4);
+        }
+    }
+
+    /// Nobody can read so fast: the hand still means the road, even where it rested during the fall.
+    [Theory, InlineData("keys", true), InlineData("taps", true), InlineData("keys", false), InlineData("taps", false)]
+    public void Who_is_still_busy_neither_takes_nor_refuses_new_hearts(string hand, bool fallsBusy)
+    {
+        using var play = new Play();
+        Moments.All["offer comes"].Reach(play);
+        if (!fallsBusy) play.Until<InsertCoinsPopupView>(0.1f);
+        float purse = EmberManager.Instance.CurrentEmbers;
+        for (int i = 0, seen = 0; seen < 5; i++)
+        {
+            var at = WholeGame.At(0, i % 2 * -64);                             // the heart lies there, then nothing
+            if (hand == "taps") play.Game.Tap(at.X, at.Y);
+            else play.Game.Press(i % 3 == 2 ? Keys.Space : Keys.Left, 0.07f);
+            play.Wait(0.2f);
+            if (Play.Top is InsertCoinsPopupView) seen++;
+        }
+        Assert.Equal(("INSERT_COINS", purse), (Play.Top?.Key, EmberManager.Instance.CurrentEmbers));
     }
 
     [Theory, InlineData(Keys.Escape), InlineData(Keys.PadB)]

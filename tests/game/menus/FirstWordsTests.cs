@@ -11,7 +11,7 @@ public class FirstWordsTests
     public void That_there_are_more_horses_is_said_before_any_story(int width, int height)
     {
         using var game = WholeGame.Start(options => (options.Width, options.Height, options.Seed) = (width, height, 2));
-        game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView != null, 60);
+        game.Until(() => FlowManager.Current?.CurrentView != null, 60);
         game.Until(() => FlowManager.Instance.CurrentView is GameSceneView || FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE"), 60);
         game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: GameSceneView } && FrameUpdateVariables.Speed >= 5, 60);
         ((GameSceneView)FlowManager.Instance.CurrentView!).PlayerContext.SetCurrentState(ePlayerStateId.SUCCESSFULRUN_STATE);

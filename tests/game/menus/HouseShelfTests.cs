@@ -17,7 +17,7 @@ public class HouseShelfTests
 
     internal static void OpenShelf(HubVisit visit)
     {
-        visit.Game.Until(() => !VorelNetworkHubButtonManager.IsInstanceNull && VorelNetworkHubButtonManager.Instance.IsVorelNetworkHubButtonVisible(), 30);
+        visit.Game.Until(() => VorelNetworkHubButtonManager.Current?.IsVorelNetworkHubButtonVisible() == true, 30);
         visit.Game.Seconds(1.5f);
         visit.Tap(Node.Everywhere<VorelNetworkHubButton>().Single().m_Button!.Node);
     }

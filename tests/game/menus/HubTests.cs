@@ -170,9 +170,9 @@ public class HubTests
         void Tap(Vector2 at) => visit.Game.Tap(at.X, at.Y);
     }
 
-    /// Who is used to double clicks, each at a pace of their own, or drums on a horse, still means that one.
-    [Theory, InlineData(2, 0.05f), InlineData(2, 0.2f), InlineData(2, 0.45f), InlineData(5, 0.3f)]
-    public void Several_quick_taps_on_a_horse_bring_that_one(int taps, float pause)
+    /// Who is used to double clicks, each at a pace of their own, or drums on a horse, still means that one. Who goes on wants to see the next.
+    [Theory, InlineData(2, 0.05f, 1), InlineData(2, 0.2f, 1), InlineData(2, 0.45f, 1), InlineData(5, 0.3f, 1), InlineData(6, 0.5f, 2)]
+    public void Several_quick_taps_on_a_horse_bring_that_one(int taps, float pause, int horses)
     {
         using var visit = HubVisit.AtTheDoors();
         visit.Game.Seconds(2);
@@ -181,7 +181,7 @@ public class HubTests
         var beside = WholeGame.At(461, -77);
         for (int i = 0; i < taps; i++, visit.Game.Seconds(pause)) visit.Game.Tap(beside.X, beside.Y);
         visit.Game.Seconds(3);
-        Assert.Equal((before + 1) % 10, tray.GetSelectedComponentIndex());
+        Assert.Equal((before + horses) % 10, tray.GetSelectedComponentIndex());
     }
 
     /// Small fingers slip while they tap, and two hands may call both neighbours at once (0), or the second as the first one lifts (2).

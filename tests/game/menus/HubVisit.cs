@@ -18,7 +18,7 @@ sealed class HubVisit : IDisposable
     }, more);
 
     public static FlowManager Flow => FlowManager.Instance;
-    public static bool Rests(string key) => !FlowManager.IsInstanceNull && Flow.CurrentView?.Key == key && !Flow.IsBusy;
+    public static bool Rests(string key) => FlowManager.Current is { IsBusy: false } flow && flow.CurrentView?.Key == key;
 
     public void Arrive(string key)
     {
@@ -28,7 +28,7 @@ sealed class HubVisit : IDisposable
             if (!Rests(key)) Flow.TriggerAction("NEXT_ACTION");                             // as its button does
             Game.Until(() => Rests(key), 90);
         }
-        catch (TimeoutException late) { throw new TimeoutException($"{key} did not open; there is {(FlowManager.IsInstanceNull ? "no flow" : Flow.CurrentView?.Key)}", late); }
+        catch (TimeoutException late) { throw new TimeoutException($"{key} did not open; there is {FlowManager.Current?.CurrentView?.Key ?? "nothing"}", late); }
     }
 
     /// At the carousel, with the first ride behind.

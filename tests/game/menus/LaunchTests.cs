@@ -17,7 +17,7 @@ public sealed class LaunchTests : IDisposable
 
     public void Dispose() => game.Dispose();
 
-    static string? View => FlowManager.IsInstanceNull || FlowManager.Instance.IsBusy ? null : FlowManager.Instance.CurrentView?.Key;
+    static string? View => FlowManager.Current is { IsBusy: false } flow ? flow.CurrentView?.Key : null;
     static bool IsFilmOf(string view) => View == "NATIVE_MOVIE_PLAYER" && FlowManager.Instance.IsViewOnTheStack(view);
 
     /// Its speed would decide what stands beside the road, and a run could not be repeated.

@@ -90,6 +90,8 @@ public class LostRideTests
         var popup = Open<FailedRunPopupView>(saddle);
         saddle.Game.Seconds(1);
         Press(where == "STABLE" ? popup.m_StableButton : popup.m_MainMenuButton, 2);
+        if (where == "MAIN_MENU")                                        // no flash of white
+            saddle.Game.Until(() => Node.Everywhere<VelMoraLoadingScreen>().Any(it => it.m_WhiteLoadingScreen!.Material.Tint.A is > 0 and < 1), 2);
         saddle.Game.Until(() => FlowManager.Instance.CurrentView?.Key == where && !FlowManager.Instance.IsBusy, 30);
         saddle.Game.Seconds(1);
         Assert.Equal(30, Purse);

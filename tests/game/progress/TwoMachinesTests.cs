@@ -1,5 +1,5 @@
 using Engine;
-using Newtonsoft.Json.Linq;
+using System.Text.Json.Nodes;
 using TrophySystem;
 using Velmora.Tests.Framework;
 using VelMora.Extensions;
@@ -234,7 +234,7 @@ public sealed class TwoMachinesTests : StageModule, IDisposable
         foreach (string machine in (string[])[own, Machine()])
         {
             accounts.Held.Clear();
-            foreach (string key in keys) accounts.Held[key] = new() { ["KeyName"] = key, ["Type"] = "UNKNOWN", ["Value"] = JToken.Parse(value) };
+            foreach (string key in keys) accounts.Held[key] = new() { ["KeyName"] = key, ["Type"] = "UNKNOWN", ["Value"] = JsonNode.Parse(value) };
             for (int start = 0; start < 2; start++)
             {
                 using var game = Start(machine);

@@ -351,7 +351,8 @@ public class RiderTests
             if (saddle.State.PlayerHealth > 0) saddle.Game.Seconds(1.2f);
         }
         saddle.Game.Until(() => FlowManager.Instance is { IsBusy: false, CurrentView: InsertCoinsPopupView }, 40);
-        ((InsertCoinsPopupView)FlowManager.Instance.CurrentView!).m_CloseBackgroundButton!.OnButtonFire();       // meant for the pause button, which lay there
+        var corner = StableVisit.Seen(((InsertCoinsPopupView)FlowManager.Instance.CurrentView!).m_CloseBackgroundButton!.Node.Position);
+        saddle.Game.Tap(corner.X, corner.Y);                             // meant for the pause button, which lay there
         saddle.Game.Press(Keys.Escape);
         Open<InsertCoinsPopupView>(saddle, isWindowLeft).m_CloseBackgroundButton!.OnButtonFire();
         Open<FailedRunPopupView>(saddle, isWindowLeft).m_RestartButton.OnButtonFire();

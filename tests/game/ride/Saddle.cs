@@ -29,7 +29,7 @@ sealed class Saddle : IDisposable
     {
         var game = WholeGame.Start(options => (options.Seed, options.SaveFolder, options.FixedStep) = (seed, saves, 1.0 / pictures));
         UserPreferences.AdvertisementsEnabled = false;                    // offers would wait for an answer
-        game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView != null, 60);
+        game.Until(() => FlowManager.Current?.CurrentView != null, 60);
         FlowParameters way = new();
         if (ride() is { } definition) way[GameSceneView.PARAM_KEY_RIDE_DEFINITION] = definition;
         game.Until(() => FlowManager.Instance.CurrentView is GameSceneView || FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE", way), 60);
@@ -46,8 +46,7 @@ sealed class Saddle : IDisposable
         WaitForRide();
     }
 
-    public void WaitForRide() => Game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView is GameSceneView
-        && !FlowManager.Instance.IsBusy, 60);
+    public void WaitForRide() => Game.Until(() => FlowManager.Current is { CurrentView: GameSceneView, IsBusy: false }, 60);
 
     /// Until the horse gallops.
     public void Gallop(float speed = 15) => Game.Until(() => FrameUpdateVariables.Speed >= speed, 40);

@@ -112,6 +112,27 @@ public class StableKeysTests
     }
 
     [Fact]
+    public void Who_carries_a_thing_by_keys_is_shown_how_to_size_it()
+    {
+        using var visit = new StableVisit();
+        StableSaveManager.Instance.DecorFtuxComplete = false;
+        EmberManager.Instance.SetTotalEmbers(500);
+        visit.RideAndReturn();
+        while (visit.Tray.CurrentActivity != eActivity.DECOR)
+        {
+            visit.Game.Press(Keys.E);
+            visit.Game.Seconds(3.5f);
+        }
+        for (int i = 0; i < 3; i++)
+        {
+            visit.Game.Press(Keys.Return);
+            visit.Game.Seconds(2);
+        }
+        var signs = Node.Everywhere<ActivityDecorFtuxState>().Single().m_PinchBubbles;
+        visit.Game.Until(() => Focus.IsCarrying && signs.TrueForAll(it => it.Node.ActiveInTree && it.MeshRenderer.Enabled));
+    }
+
+    [Fact]
     public void Armour_that_is_chosen_by_a_double_press_stays_on()
     {
         using var visit = new StableVisit();

@@ -27,7 +27,7 @@ public class FlowTrialTests
     {
         game.Frame(2);
         game.Until(() => !FlowManager.Instance.IsBusy);
-        game.Frame(2);
+        game.Seconds(Walking.Surprise);                             // one looks first
     }
 
     static void Tap(Headless game, string button)

@@ -17,7 +17,7 @@ public class HastyChildTests
     public void Whoever_presses_everything_at_once_is_never_stuck()
     {
         using var game = WholeGame.Start(o => (o.Width, o.Height) = (1280, 720));
-        game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView != null, 60);
+        game.Until(() => FlowManager.Current?.CurrentView != null, 60);
         var random = new Random(5);
         HashSet<string?> seen = [], wanted = ["GAME_SCENE", "MAIN_MENU", "TREETOP", "TROPHY_MENU"];
         double answered = Time.RealClock;

@@ -24,7 +24,7 @@ public class LabelTests
     public void Words_fit_their_boxes_on_every_screen_in_every_language()
     {
         using var game = WholeGame.Start(o => (o.Width, o.Height) = (1024, 768));
-        game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView != null, 60);
+        game.Until(() => FlowManager.Current?.CurrentView != null, 60);
         var seen = new HashSet<string>();
         var loose = new SortedSet<string>();
         foreach (string screen in screens)

@@ -33,7 +33,7 @@ public class ParentsTests
     {
         game.Frame(3);
         game.Until(() => !FlowManager.Instance.IsBusy);
-        game.Frame(3);
+        game.Seconds(Walking.Surprise);                             // one looks first
     }
 
     static Node View => FlowManager.Instance.CurrentView!.Node;

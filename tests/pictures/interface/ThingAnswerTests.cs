@@ -11,7 +11,7 @@ public class ThingAnswerTests
     public void Every_thing_of_every_room_moves_at_a_touch_and_comes_to_rest()
     {
         using var game = WholeGame.Start();
-        game.Until(() => !FlowManager.IsInstanceNull && FlowManager.Instance.CurrentView != null && !FlowManager.Instance.IsBusy, 60);
+        game.Until(() => FlowManager.Current is { CurrentView: not null, IsBusy: false }, 60);
         var things = Herd.All.SelectMany(horse => Enumerable.Range(1, Decorations.Kinds).Select(kind => $"{horse.Id}_{kind:00}"))
             .ToDictionary(id => id, id => EngineObject.Copy(Resources.Load<Node>($"{Furnishing.Things}/{id}")!).Find<ThingAnswer>()!);
         game.Seconds(8);                                                                   // what was just brought shows at once what it can do

@@ -29,7 +29,7 @@ public sealed class RideSoundTests
             for (int i = 0; i < tracks[0].Length; i++)
                 jolts[second] = Math.Max(jolts[second], Math.Abs(tracks.Sum(track => track[i]) - tracks[(int)Bus.Voice][i]));
         };
-        game.Until(() => !Vorel.Flow.FlowManager.IsInstanceNull && Vorel.Flow.FlowManager.Instance.TriggerAction("GO_TO_GAME_SCENE"), 60);
+        game.Until(() => Vorel.Flow.FlowManager.Current?.TriggerAction("GO_TO_GAME_SCENE") == true, 60);
         game.Until(() => Node.Named("GameScene") != null, 60);
         start = Speaker.Clock + 2;
         game.Until(() => Speaker.Clock > start + Seconds, 60);

@@ -30,7 +30,7 @@ public class AnimatorStateSnapshotStack
 
     public void RecordState()
     {
-        if (_animator == null) return;
+        if (!_animator.Exists) return;
         var snapshot = new AnimatorStateSnapshot();
         snapshot.Record(_animator);
         _snapshots.Push(snapshot);
@@ -39,7 +39,7 @@ public class AnimatorStateSnapshotStack
     /// <summary>Whether there was one.</summary>
     public bool RestoreState()
     {
-        if (_animator == null || !_snapshots.TryPop(out var snapshot)) return false;
+        if (!_animator.Exists || !_snapshots.TryPop(out var snapshot)) return false;
         snapshot.Restore(_animator);
         return true;
     }

@@ -1,6 +1,6 @@
 // Which packs of large content exist, how they come to the machine, and where a file lies in them.
-using Newtonsoft.Json;
-using Newtonsoft.Json.Linq;
+using Vorel.Extensions;
+using Vorel.Json;
 
 namespace Vorel.AssetDelivery;
 
@@ -30,12 +30,10 @@ public class AssetDeliveryConfiguration
     /// <summary>An entry that makes no sense is named and left out; the others count.</summary>
     public AssetDeliveryConfiguration()
     {
-        if (Read(ConfigPath) is JObject packs)
+        if (Read(ConfigPath) is Hashtable packs)
             foreach (string kind in (string[])["assetBundles", "assetPacks"])
-                foreach (var pack in (packs[kind] as JArray ?? []).OfType<JObject>()) Add((string?)pack["name"], (string?)pack["deliveryMode"]);
-        if (Read(AddressableConfigPath) is JArray groups)
-            foreach (var group in groups)
-                if (group.Type == JTokenType.String) _addressableGroupPacks.Add(((string)group!).ToLowerInvariant());
+                foreach (var pack in (packs[kind] as ArrayList ?? []).OfType<Hashtable>()) Add(pack.GetValue<string>("name"), pack.GetValue<string>("deliveryMode"));
+        if (Read(AddressableConfigPath) is ArrayList groups) _addressableGroupPacks.AddRange(groups.OfType<string>().Select(it => it.ToLowerInvariant()));
     }
 
     void Add(string? name, string? mode)
@@ -46,19 +44,7 @@ public class AssetDeliveryConfiguration
         else if (!_assetPacks.TryAdd(name, value)) Log.Error($"{ConfigPath}: the pack {name} is listed twice.");
     }
 
-    static JToken? Read(string path)
-    {
-        if (Resources.Load<TextAsset>(path) is not { } file) return null;
-        try
-        {
-            return JToken.Parse(file.Text);
-        }
-        catch (JsonException error)
-        {
-            Log.Error($"{path}: {error.Message}");
-            return null;
-        }
-    }
+    static object? Read(string path) => Resources.Load<TextAsset>(path) is { } file && JsonUtility.IsValid(file.Text) ? VorelJson.JSONDecode(file.Text) : null;
 
     public List<string> GetPacksOfDeliveryMode(BundleMode mode) => [.. _assetPacks.Where(pack => pack.Value == mode).Select(pack => pack.Key)];
     public bool IsAddressableGroup(string groupName) => _addressableGroupPacks.Contains(groupName);
@@ -73,7 +59,7 @@ public class AssetDeliveryLocation
 
     static readonly char[] separators = ['\\', '/'];
 
-    [JsonProperty] readonly string _InternalId, _PrimaryKey, _AddressableGroupName, _AssetPackFolderName, _BundleLocationInAssetPack, _EditorPath;
+    readonly string _InternalId, _PrimaryKey, _AddressableGroupName, _AssetPackFolderName, _BundleLocationInAssetPack, _EditorPath;
 
     public AssetDeliveryLocation(Addressables.ResourceLocation location) : this(location.InternalId, location.PrimaryKey) { }
 
@@ -87,12 +73,12 @@ public class AssetDeliveryLocation
         _EditorPath = GetEditorPath(internalId, _BundleLocationInAssetPack);
     }
 
-    [JsonIgnore] public string InternalId => _InternalId;
-    [JsonIgnore] public string PrimaryKey => _PrimaryKey;
-    [JsonIgnore] public string AddressableGroupName => _AddressableGroupName;
-    [JsonIgnore] public string AssetPackFolderName => _AssetPackFolderName;
-    [JsonIgnore] public string BundleLocationInAssetPack => _BundleLocationInAssetPack;
-    [JsonIgnore] public string EditorPath => _EditorPath;
+    public string InternalId => _InternalId;
+    public string PrimaryKey => _PrimaryKey;
+    public string AddressableGroupName => _AddressableGroupName;
+    public string AssetPackFolderName => _AssetPackFolderName;
+    public string BundleLocationInAssetPack => _BundleLocationInAssetPack;
+    public string EditorPath => _EditorPath;
 
     // "characters_assets_all_3f2a.bundle" belongs to the group "characters".
     static string GroupOf(string key)
@@ -113,5 +99,6 @@ public class AssetDeliveryLocation
 
     public static string GetPlatform() => AssetDeliverySettings.Platform;
     public static string GetEditorPath(string internalId, string bundleLocationInAssetPack) => internalId;
-    public override string ToString() => JsonConvert.SerializeObject(this, Formatting.Indented);
+    public override string ToString() =>
+        JsonUtility.Serialize(new { _InternalId, _PrimaryKey, _AddressableGroupName, _AssetPackFolderName, _BundleLocationInAssetPack, _EditorPath });
 }

@@ -21,7 +21,7 @@ static class PackFile
                 if (entry.Length is > 0 and <= LargestAsset && (left -= entry.Length) >= 0) assets[Path.ChangeExtension(entry.FullName, null)] = Make(entry);
             return assets;
         }
-        catch (Exception error) when (error is InvalidDataException or IOException)
+        catch (Exception error) when (error is InvalidDataException || Refusals.Is(error))
         {
             Log.Error($"The pack {path} cannot be read: {error.Message}");
             return null;

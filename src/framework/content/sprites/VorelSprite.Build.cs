@@ -2,8 +2,6 @@ namespace Vorel.Sprites;
 
 public partial class VorelSprite
 {
-    static readonly Property MainTexture = "_MainTex";
-
     Mesh? _mesh;
     protected SpriteData? CurrentSpriteData;
     protected string? CurrentMaterialPath;
@@ -108,8 +106,8 @@ public partial class VorelSprite
         var shared = MeshRenderer.SharedMaterial;
         if (shared == own) return;
         if (shared == null || UsingOriginalMaterial) MeshRenderer.SharedMaterial = own;
-        else if (own != null && shared.Texture(MainTexture) != own.Texture(MainTexture))
-            MeshRenderer.Material.Set(MainTexture, own.Texture(MainTexture));
+        else if (own != null && shared.Picture != own.Picture)
+            MeshRenderer.Material.Picture = own.Picture;
     }
 
     protected virtual void UpdateColors()

@@ -1,5 +1,5 @@
 // What is said between the game and the account server, and what the game declares to be the cloud's business.
-using Newtonsoft.Json;
+using System.Text.Json.Serialization;
 using Vorel.Configurations.Filtering;
 using Vorel.Extensions;
 using Vorel.Initialization;

@@ -1,8 +1,8 @@
 using System.Text;
-using Newtonsoft.Json;
-using Newtonsoft.Json.Linq;
+using System.Text.Json;
 using Vorel.Analytics;
 using Vorel.Debugging;
+using Vorel.Json;
 
 namespace Vorel.Saving.Cloud;
 
@@ -11,7 +11,6 @@ public static class CloudRequest
 {
     const string DebugTag = "CloudSaving", ReadOperation = "read", UpdateOperation = "update";
     const int LongestQuote = 1000;
-    static readonly JsonSerializerSettings plain = new() { DateParseHandling = DateParseHandling.None };     // a text that looks like a date stays a text
 
     /// <summary>The public id that belongs to a private one; it may be a new one.</summary>
     public static void Validate(string url, string userId, string privateId,
@@ -89,15 +88,15 @@ public static class CloudRequest
         foreach (var it in content.SaveKeys)
         {
             if (operation == ReadOperation)
-                it.Value = it.Is(KeyValueType.String) ? "" : it.Is(KeyValueType.Int) ? 0 : it.Is(KeyValueType.Float) ? 0f : it.Value;
+                it.Value = it.Is(KeyValueType.String) ? "" : it.Is(KeyValueType.Int) ? 0 : it.Is(KeyValueType.Float) ? 0.0m : it.Value;
             else if (operation == UpdateOperation && it.Is(KeyValueType.String)) it.Value = Encoding.UTF8.GetBytes(it.Text);
         }
-        var body = new JObject
+        Dictionary<string, string> body = new()
         {
             ["operation"] = operation, ["userId"] = userId, ["privateId"] = privateId, ["accountTable"] = accountTableName,
-            ["tableName"] = content.TableName, ["content"] = JsonConvert.SerializeObject(content),
+            ["tableName"] = content.TableName, ["content"] = JsonUtility.Write(content),
         };
-        var request = new WebRequest("PUT", url) { Body = Encoding.UTF8.GetBytes(body.ToString(Formatting.None)), BodyKind = "application/json" };
+        var request = new WebRequest("PUT", url) { Body = Encoding.UTF8.GetBytes(JsonUtility.Write(body)), BodyKind = "application/json" };
         Ask(request, url, operation, tableKey, error, _ =>
         {
             if (completed == null) return;
@@ -133,8 +132,10 @@ public static class CloudRequest
     {
         try
         {
-            var table = JsonConvert.DeserializeObject<TableKey>(answer, plain);
+            var table = JsonUtility.Read<TableKey>(answer);
             if (table?.SaveKeys == null || table.TableName == null || table.SaveKeys.Exists(it => it?.KeyName == null)) return null;
+            foreach (var it in table.SaveKeys)
+                if (it.Value is JsonElement value) it.Value = value.ValueKind == JsonValueKind.Number ? value.GetDouble() : value.ToString();
             return table;
         }
         catch (JsonException)

@@ -82,10 +82,10 @@ public partial class DataServerClient : SingletonComponent<DataServerClient>
         _parameters[ParameterKeys.AppNameKey] = settings.AppName;
         _parameters[ParameterKeys.PlatformKey] = GooglePlayPlatformName + UniqueProjectIdentifier.GlobalIdentifier;
 
-        if (!VorelInternetReachability.IsInstanceNull)
+        if (VorelInternetReachability.Current is { } internet)
         {
-            VorelInternetReachability.Instance.ReachabilityChanged -= OnReachabilityChanged;
-            VorelInternetReachability.Instance.ReachabilityChanged += OnReachabilityChanged;
+            internet.ReachabilityChanged -= OnReachabilityChanged;
+            internet.ReachabilityChanged += OnReachabilityChanged;
         }
         ForgetCopiesOfOtherVersions(Host.Version);
 

@@ -61,7 +61,7 @@ public class DataServerClientCache
             Directory.CreateDirectory(Path.GetDirectoryName(path)!);
             SafeFile.Write(path, data);
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { }      // it is asked for again at the next start
+        catch (Exception error) when (Refusals.Is(error)) { }                             // it is asked for again at the next start
     }
 
     static void DeleteFile(string path)
@@ -105,7 +105,7 @@ public class DataServerClientCache
         {
             Directory.CreateDirectory(path);
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        catch (Exception error) when (Refusals.Is(error))
         {
             string message = "Could not create new directory.";
             long megabytes = FreeSpace / 1048576;

@@ -22,11 +22,8 @@ public class DataServerClientLocale
     public void SetCountryCode(string? value) => Set(ref _countryCode, value, SaveManagerKeys.LastKnownCountryCode);
     public void SetRegionCode(string? value) => Set(ref _regionCode, value, SaveManagerKeys.LastKnownRegionCode);
 
-    static string Known(string code, string key)
-    {
-        if (code.Length > 0 && !IsUnknownCountryCode(code)) return code;
-        return SaveManager.IsInstanceNull ? CountryCodes.Unknown : SaveManager.Instance.Load(key, CountryCodes.Unknown);
-    }
+    static string Known(string code, string key) => code.Length > 0 && !IsUnknownCountryCode(code) ? code
+        : SaveManager.Current?.Load(key, CountryCodes.Unknown) ?? CountryCodes.Unknown;
 
     static void Set(ref string held, string? value, string key)
     {

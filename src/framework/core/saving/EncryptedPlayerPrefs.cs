@@ -23,7 +23,7 @@ public static class EncryptedPlayerPrefs
         if (!Prefs.Has(name)) return null;
         try
         {
-            string text = Encoding.UTF8.GetString(Decipher(Prefs.Text(name), machine));
+            string text = Decipher(Prefs.Text(name), machine);
             return text[LengthOf(key).Length..^machine.Length];
         }
         catch (Exception error) when (error is CryptographicException or PlatformNotSupportedException or FormatException or ArgumentOutOfRangeException)
@@ -35,18 +35,23 @@ public static class EncryptedPlayerPrefs
 
     public static void RemoveKey(string key) => Prefs.Remove(GetHashString(key));
 
-    public static string Encrypt(string input)
+    public static string Encrypt(string input) => Mark + Convert.ToBase64String(EncryptToByteArray(input));
+    public static string Decrypt(string input) => Decipher(input, Host.Id);
+
+    public static byte[] EncryptToByteArray(string input)
     {
         using var cipher = Cipher(Host.Id);
-        return Mark + Convert.ToBase64String(cipher.EncryptCbc(Encoding.UTF8.GetBytes(input), cipher.IV));
+        return cipher.EncryptCbc(Encoding.UTF8.GetBytes(input), cipher.IV);
     }
 
-    public static string Decrypt(string input) => Encoding.UTF8.GetString(Decipher(input, Host.Id));
+    public static string DecryptByteArray(byte[] bytes) => Decipher(bytes, Cipher(Host.Id));
 
-    static byte[] Decipher(string input, string machine)
+    static string Decipher(string input, string machine) =>
+        Decipher(Convert.FromBase64String(input.TrimStart(Mark)), input.StartsWith(Mark) ? Cipher(machine) : EarlierCipher(machine));
+
+    static string Decipher(byte[] bytes, SymmetricAlgorithm cipher)
     {
-        using SymmetricAlgorithm cipher = input.StartsWith(Mark) ? Cipher(machine) : EarlierCipher(machine);
-        return cipher.DecryptCbc(Convert.FromBase64String(input.TrimStart(Mark)), cipher.IV);
+        using (cipher) return Encoding.UTF8.GetString(cipher.DecryptCbc(bytes, cipher.IV));
     }
 
     public static byte[] GetHash(string input) => Hash(input, Host.Id);

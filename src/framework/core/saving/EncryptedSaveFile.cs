@@ -97,8 +97,8 @@ public class EncryptedSaveFile : ISaveFile
 
     public void Delete()
     {
-        File.Delete(FilePath);
-        File.Delete(HashPath);
+        foreach (string path in (string[])[FilePath, HashPath])
+            if (File.Exists(path)) File.Delete(path);                                     // the folder may be missing, too
         table = new JsonTable();
     }
 

@@ -23,7 +23,7 @@ public sealed class FrameworkSettings : ScriptableSingleton<FrameworkSettings>
     public T? Get<T>() where T : ModuleSettings
     {
         foreach (var it in _settings ?? [])
-            if (it is T found && found != null) return found;
+            if (it is T found) return found;
         return null;
     }
 }

@@ -37,7 +37,7 @@ public class AssetBundleInfo
         _filePath = filePath;
         if (string.IsNullOrEmpty(filePath) || !File.Exists(filePath)) return;
         try { Read(); }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { _isValid = false; }
+        catch (Exception error) when (Refusals.Is(error)) { _isValid = false; }
     }
 
     public AssetBundleFormat Format => _format;

@@ -63,7 +63,7 @@ public class PersistentAssets : AssetDirectory
             return;
         }
         try { File.Delete(path); }
-        catch (IOException error) { Devorel.LogError(DevorelTag, error.ToString()); }
+        catch (Exception error) when (Refusals.Is(error)) { Devorel.LogError(DevorelTag, error.ToString()); }
     }
 }
 

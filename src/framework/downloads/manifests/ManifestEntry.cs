@@ -1,5 +1,6 @@
-using Newtonsoft.Json;
 using Vorel.Downloads.FileIO;
+using Vorel.Extensions;
+using Vorel.Json;
 
 namespace Vorel.Downloads.Manifest;
 
@@ -11,7 +12,7 @@ public class ManifestEntry
     public string RelativePath;
     public string AssetFileHash;
     public string EngineVersion;
-    [JsonIgnore] public readonly string FilePath;
+    public readonly string FilePath;
 
     public ManifestEntry(string? relativePath, string? assetFileHash, string? engineVersion) : this(relativePath, assetFileHash, engineVersion, "") { }
 
@@ -36,11 +37,11 @@ public class ManifestEntry
         if (!AssetDirectory.IsSafe(relativePath) || !File.Exists(path)) return null;
         try
         {
-            ManifestEntry entry = new(path, "", "", path);
-            JsonConvert.PopulateObject(File.ReadAllText(path), entry);
+            if (File.ReadAllText(path).TableFromJson() is not { } it) return null;
+            ManifestEntry entry = new(it.GetValue(nameof(RelativePath), path), it.GetValue<string>(nameof(AssetFileHash)), it.GetValue<string>(nameof(EngineVersion)), path);
             return IsContent(entry.RelativePath) ? entry : null;
         }
-        catch (Exception error) when (error is JsonException or IOException)
+        catch (Exception error) when (Refusals.Is(error))
         {
             return null;
         }

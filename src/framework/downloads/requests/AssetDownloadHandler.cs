@@ -86,7 +86,7 @@ public class AssetDownloadHandler : IWebSink, IDisposable
                 _binaryWriter!.Write(data, 0, count);
             }
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        catch (Exception error) when (Refusals.Is(error))
         {
             Log.Warning($"The download cannot be written: {error.Message}");
             IsDiskFull = true;

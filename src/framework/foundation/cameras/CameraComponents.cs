@@ -29,7 +29,7 @@ public class CameraSetup : Component
 
     protected override void OnDestroyed()
     {
-        if (AddToTouchManager && !TouchManager.IsInstanceNull && Node.Get<Camera>() is { } camera) TouchManager.Instance.RemoveCamera(camera);
+        if (AddToTouchManager && Node.Get<Camera>() is { } camera) TouchManager.Current?.RemoveCamera(camera);
     }
 }
 

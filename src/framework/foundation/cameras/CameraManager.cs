@@ -22,7 +22,7 @@ public class CameraManager : Component
     readonly OrderedDictionary<string, Camera> _cameras = [];
     readonly CameraSizeCalculator _cameraResizer = new();
 
-    public static bool IsInstanceNull => s_instance is not { Exists: true };
+    public static bool IsInstanceNull => Current is null;
 
     /// <summary>Null where there is none, now or any more.</summary>
     public static CameraManager? Current => s_instance.IfExists();

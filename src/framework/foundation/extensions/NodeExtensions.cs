@@ -4,8 +4,6 @@ namespace Vorel.Extensions;
 
 public static class GameObjectExtensions
 {
-    const string MainColor = "_Color";
-
     public static T GetOrAddComponent<T>(this Node self) where T : Component, new()
     {
         if (self == null) throw new ArgumentNullException(nameof(self));
@@ -23,12 +21,12 @@ public static class GameObjectExtensions
 
     public static void ChangeShaderMainColor(this Node self, Color color) => ForEachMaterial(self, material =>
     {
-        if (material.Has(MainColor)) material.Set(MainColor, color);
+        if (material.HasTint) material.Tint = color;
     });
 
     public static void ChangeShaderMainColorAlpha(this Node self, float alphaValue) => ForEachMaterial(self, material =>
     {
-        if (material.Has(MainColor)) material.Set(MainColor, material.Color(MainColor) with { A = alphaValue });
+        if (material.HasTint) material.Tint = material.Tint with { A = alphaValue };
     });
 
     public static void ChangeShaderTextureAt(this Node self, string propertyName, Texture? tex) =>

@@ -7,7 +7,7 @@ public class Singleton<T> where T : Singleton<T>, new()
 
     static Singleton() => Statics.OnReset(() => instance = null);
 
-    public static bool IsInstanceNull => instance is null;
+    public static bool IsInstanceNull => Current is null;
 
     /// <summary>Null where there is none, now or any more.</summary>
     public static T? Current => instance;

@@ -32,7 +32,7 @@ public abstract class SingletonComponent<T> : SingletonComponent where T : Singl
         }
     }
 
-    public static bool IsInstanceNull => instance is not { Exists: true };
+    public static bool IsInstanceNull => Current is null;
 
     /// <summary>Null where there is none, now or any more.</summary>
     public static T? Current => instance.IfExists();

@@ -20,7 +20,7 @@ public class ShaderSwitcher : Component
     {
         if (_renderer == null) return;
         var material = _renderer.Material;
-        if (material.Shader.Name != NewShaderName || !material.Color("_Color").Same(MainColor)) SwitchShader();
+        if (material.Shader.Name != NewShaderName || !material.Tint.Same(MainColor)) SwitchShader();
     }
 
     public void SwitchShader()

@@ -62,7 +62,7 @@ namespace Vorel.TouchInput.Components
 
         bool IsOver(int finger)
         {
-            if (TouchManager.IsInstanceNull || !TouchManager.Instance.TryGetHits(finger, out var hits)) return false;
+            if (TouchManager.Current is not { } touches || !touches.TryGetHits(finger, out var hits)) return false;
             var node = Owner;
             foreach (var hit in hits!)
                 if (hit.ColliderTransform == node) return true;

@@ -66,7 +66,7 @@ public partial class TouchManager
         for (int i = 0; i < hits.Count; i++)
         {
             var node = hits[i].ColliderTransform;
-            if (node == null || !_gameObjectTouchHandlerMap.TryGetValue(node, out var handler)) continue;
+            if (node is not { Exists: true } || !_gameObjectTouchHandlerMap.TryGetValue(node, out var handler)) continue;
             if (Rests(handler) || _allowedTouchHandlers.Count > 0 && !_allowedTouchHandlers.Contains(handler)) continue;
             if (handler.ClaimedTouches.ContainsKey(touch.FingerId) || !handler.TouchBegan(touch)) continue;
 

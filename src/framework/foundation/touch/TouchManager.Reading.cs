@@ -61,7 +61,7 @@ public partial class TouchManager
     bool IsTouchWithinCameraBounds(Vector2 position)
     {
         foreach (var camera in _cameras)
-            if (camera != null && camera.Pixels.Has(position)) return true;
+            if (camera.Exists && camera.Pixels.Has(position)) return true;
         return false;
     }
 
@@ -85,7 +85,7 @@ public partial class TouchManager
         hits.Clear();
         foreach (var camera in _cameras)
         {
-            if (camera == null || !camera.Node.ActiveInTree) continue;
+            if (!camera.Exists || !camera.Node.ActiveInTree) continue;
             if (camera.Target == null)
             {
                 Contacts.Along(camera.RayAt(touch.Position), camera.Mask, solids);

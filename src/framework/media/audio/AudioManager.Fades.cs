@@ -35,12 +35,12 @@ public sealed partial class AudioManager
 
     public IEnumerator FadeIn(AudioFadeParams fadeParams)
     {
-        if (fadeParams.Source is not { Sound: { } clip } source || source == null) yield break;
+        if (fadeParams.Source.IfExists() is not { Sound: { } clip } source) yield break;
         source.Volume = Heard(fadeParams, fadeParams.InitialVolume);                      // else its first moment is heard at full level
         if (fadeParams.StopOnEnd) source.PlayOver(clip);
         else source.Play();
 
-        for (float timer = Time.Delta; timer < FadeTime && source != null; timer += Time.Delta)
+        for (float timer = Time.Delta; timer < FadeTime && source.Exists; timer += Time.Delta)
         {
             source.Volume = Heard(fadeParams, Maths.Lerp(fadeParams.InitialVolume, fadeParams.EndVolume, timer / FadeTime));
             yield return null;
@@ -51,15 +51,15 @@ public sealed partial class AudioManager
 
     public IEnumerator FadeOut(AudioFadeParams fadeParams)
     {
-        if (fadeParams.Source is not { Sound: not null } source || source == null) yield break;
+        if (fadeParams.Source.IfExists() is not { Sound: not null } source) yield break;
         if (fadeParams.Tag is { } tag) loops.BeginsToFade(tag);
 
-        for (float timer = Time.Delta; timer < FadeTime && source != null; timer += Time.Delta)
+        for (float timer = Time.Delta; timer < FadeTime && source.Exists; timer += Time.Delta)
         {
             source.Volume = Heard(fadeParams, Maths.Lerp(fadeParams.InitialVolume, fadeParams.EndVolume, timer / FadeTime));
             yield return null;
         }
-        if (source != null)
+        if (source.Exists)
         {
             source.Volume = fadeParams.EndVolume;
             if (fadeParams.StopOnEnd)

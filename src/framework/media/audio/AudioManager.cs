@@ -22,7 +22,7 @@ public sealed partial class AudioManager : Component
 
     static AudioManager() => Statics.OnReset(() => (s_instance, s_isDestroyed) = (null, false));
 
-    /// <summary>Gone for good once it was destroyed: whoever runs that late asks "IsInstanceNull" first.</summary>
+    /// <summary>Gone for good once it was destroyed: whoever runs that late asks for "Current".</summary>
     public static AudioManager Instance
     {
         get
@@ -35,7 +35,7 @@ public sealed partial class AudioManager : Component
         }
     }
 
-    public static bool IsInstanceNull => s_instance is not { Exists: true };
+    public static bool IsInstanceNull => Current is null;
 
     /// <summary>Null where there is none, now or any more.</summary>
     public static AudioManager? Current => s_instance.IfExists();

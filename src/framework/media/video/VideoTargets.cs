@@ -66,7 +66,7 @@ public class CameraVideoTarget : VideoTarget
 
     public Camera? TargetCamera => GetCamera();
     public float TargetCameraAlpha => _cameraAlpha;
-    public Camera? GetCamera() => CameraManager.IsInstanceNull ? _camera : CameraManager.Instance.GUICamera;
+    public Camera? GetCamera() => CameraManager.Current is { } cameras ? cameras.GUICamera : _camera;
 
     public override VideoPlace RenderMode => _cameraPlane == CameraPlane.NearClip ? VideoPlace.CameraNear : VideoPlace.CameraFar;
     public override Vector2 GetTargetSize() => _camera is { } camera ? new(2 * camera.Size, camera.Size) : default;

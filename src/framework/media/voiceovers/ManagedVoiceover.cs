@@ -117,7 +117,7 @@ public sealed class ManagedVoiceover
         OnResumed();
     }
 
-    public static float GetVolume() => AudioManager.IsInstanceNull || AudioManager.Instance.IsVOEnabled ? 1 : 0;
+    public static float GetVolume() => AudioManager.Current is null or { IsVOEnabled: true } ? 1 : 0;
 
     public static bool operator ==(ManagedVoiceover? a, ManagedVoiceover? b) => a is null ? b is null : a.Equals(b);
     public static bool operator !=(ManagedVoiceover? a, ManagedVoiceover? b) => !(a == b);

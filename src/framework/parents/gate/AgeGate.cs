@@ -46,7 +46,7 @@ public class AgeGate : Component
         {
             if (s_userInfo != null) return s_userInfo;
             s_userInfo = new();
-            if (!SaveManager.IsInstanceNull) s_userInfo.Load(SaveManager.Instance);
+            if (SaveManager.Current is { } store) s_userInfo.Load(store);
             return s_userInfo;
         }
     }

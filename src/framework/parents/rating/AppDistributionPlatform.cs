@@ -70,8 +70,8 @@ public partial class AppleAppStore : AppDistributionPlatform
     {
         ArgumentNullException.ThrowIfNull(appIdentifier);
         if (!opening.Add(appIdentifier)) Log.Warning("Cannot open " + appIdentifier + " product page due to it already opening or being open.");
-        else if (RateThisAppManager.IsInstanceNull) opening.Remove(appIdentifier);
-        else RateThisAppManager.Instance.Run(LookUp(appIdentifier, parameters ?? []));
+        else if (RateThisAppManager.Current is { } manager) manager.Run(LookUp(appIdentifier, parameters ?? []));
+        else opening.Remove(appIdentifier);
     }
 
     IEnumerator LookUp(string appIdentifier, Dictionary<string, string> parameters)

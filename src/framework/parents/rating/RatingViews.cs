@@ -40,8 +40,8 @@ public class RateThisAppDialogBuilder
 
     static void Rate()
     {
-        if (RateThisAppManager.IsInstanceNull) return;
-        RateThisAppManager.Instance.HandleRateItPressed();
+        if (RateThisAppManager.Current is not { } manager) return;
+        manager.HandleRateItPressed();
         DialogPromptView.CloseView();
     }
 }

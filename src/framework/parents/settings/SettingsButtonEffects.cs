@@ -1,3 +1,4 @@
+using System.Text.Encodings.Web;
 using Vorel.AgeGates;
 using Vorel.Core;
 using Vorel.Flow;
@@ -140,7 +141,7 @@ public class HelpAndFaqOpenUrlButtonEffect : UrlAltPopupButtonEffect
 
     /// <summary>The kind of machine, never its name. As a text of the script's own language: quotes must not end it.</summary>
     protected override string ProcessJavascript(string source) =>
-        $"var vorelFormData={Newtonsoft.Json.JsonConvert.ToString($"{Host.OsVersion}\n{CoreServices.Get<IHardwareService>()?.DeviceModel}", '\'')};\n{source}";
+        $"var vorelFormData='{JavaScriptEncoder.Default.Encode($"{Host.OsVersion}\n{CoreServices.Get<IHardwareService>()?.DeviceModel}")}';\n{source}";
 }
 
 public class ESRBButtonEffect : UrlAltPopupButtonEffect

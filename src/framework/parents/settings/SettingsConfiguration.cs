@@ -1,4 +1,4 @@
-using Newtonsoft.Json;
+using System.Text.Json;
 using Vorel.Configurations;
 using Vorel.Configurations.Filtering;
 using Vorel.Configurations.Json;
@@ -122,7 +122,7 @@ public class SettingsConfiguration : FilterableConfiguration
     internal static ExternalLogo ReadLogo(string? json, ExternalLogo usual, ExternalLogo before)
     {
         if (json == null) return usual;
-        try { return JsonConvert.DeserializeObject<ExternalLogo>(json); }
+        try { return JsonUtility.Read<ExternalLogo>(json); }
         catch (JsonException error)
         {
             Devorel.LogError("VorelSettings", $"The badge \"{json}\" cannot be read: {error.Message}");

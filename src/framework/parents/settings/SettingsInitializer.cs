@@ -29,7 +29,7 @@ public class SettingsInitializer : ModuleInitializer
         Configuration.Updated += OnConfigurationUpdated;
         UserPreferences.Load();
         if (CoreServices.Get<ICloudSaving>() is { } cloud) cloud.ReadComplete += UserPreferences.Load;
-        if (!AudioManager.IsInstanceNull && AudioManager.Instance is var audio)
+        if (AudioManager.Current is { } audio)
         {
             audio.IsMusicMuted = !UserPreferences.MusicEnabled;
             audio.IsSFXMuted = !UserPreferences.SoundEffectsEnabled;

@@ -79,9 +79,9 @@ namespace Vorel.Settings.Views
 
         static void SetCamerasEnabled(bool isEnabled)
         {
-            if (CameraManager.IsInstanceNull) return;
-            foreach (string key in CameraManager.Instance.RegisteredKeys)
-                if (!s_ignoredCameras.Contains(key) && CameraManager.Instance[key] is { } camera) camera.Enabled = isEnabled;
+            if (CameraManager.Current is not { } cameras) return;
+            foreach (string key in cameras.RegisteredKeys)
+                if (!s_ignoredCameras.Contains(key) && cameras[key] is { } camera) camera.Enabled = isEnabled;
         }
 
         protected override void OnViewOpened()

@@ -105,9 +105,8 @@ public partial class AdHandler
     /// <summary>A still picture leaves the music playing, and so does the page of friends.</summary>
     protected void PauseAudio()
     {
-        if (!AudioManager.IsInstanceNull && m_AdBeingProcessed.AdType() is not (AdConfig.AdType.Interstitial or AdConfig.AdType.HubButton))
+        if (AudioManager.Current is { } audio && m_AdBeingProcessed.AdType() is not (AdConfig.AdType.Interstitial or AdConfig.AdType.HubButton))
         {
-            var audio = AudioManager.Instance;
             if (!audio.IsMusicMuted && !_mMusicPausedByAd)
             {
                 audio.PauseUIMusic();
@@ -121,22 +120,23 @@ public partial class AdHandler
                 _mSfxPausedByAd = true;
             }
         }
-        if (VoiceoverManager.IsInstanceNull || VoiceoverManager.Instance.IsPaused) return;
-        VoiceoverManager.Instance.Pause();
+        if (VoiceoverManager.Current is not { IsPaused: false } voices) return;
+        voices.Pause();
         _mVoPausedByAd = true;
     }
 
     protected void UnPauseAudio()
     {
-        if (_mMusicPausedByAd && !AudioManager.IsInstanceNull)
+        var audio = AudioManager.Current;
+        if (_mMusicPausedByAd)
         {
-            AudioManager.Instance.PlayMusic();
-            AudioManager.Instance.PlayUIMusic();
+            audio?.PlayMusic();
+            audio?.PlayUIMusic();
         }
-        if (_mSfxPausedByAd && !AudioManager.IsInstanceNull)
+        if (_mSfxPausedByAd)
         {
-            AudioManager.Instance.ResumeVOSFX();
-            AudioManager.Instance.ResumeAllLoopingSFX();
+            audio?.ResumeVOSFX();
+            audio?.ResumeAllLoopingSFX();
         }
         if (_mVoPausedByAd) VoiceoverManager.Current?.Resume();
         _mMusicPausedByAd = _mSfxPausedByAd = _mVoPausedByAd = false;

@@ -33,12 +33,11 @@ public static partial class AdvertisementHelper
     {
         if (IsUnknownCountryCode(newCountry)) return;
         bool isMoved = !IsUnknownCountryCode(m_LastCountryInitialized) && m_LastCountryInitialized != newCountry;
-        if (SaveManager.IsInstanceNull)
+        if (SaveManager.Current is not { } store)
         {
             if (isMoved) m_LocationAttemptCount.Clear();
             return;
         }
-        var store = SaveManager.Instance;
         if (isMoved)
         {
             ResetAttemptCount();

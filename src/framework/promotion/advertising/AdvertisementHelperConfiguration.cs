@@ -67,7 +67,7 @@ public sealed class AdvertisementHelperConfiguration : FilterableConfiguration
     public Defined.ConditionalRule[] ConditionalLocations { get; private set; } = [];
     public Defined.eWarningViewAction WarningViewAction { get; private set; }
     public bool CanToggleAdvertisement { get; private set; }
-    public PriorityType AdPriorityType => Enum.TryParse(m_PriorityType, out PriorityType type) && Enum.IsDefined(type) ? type : PriorityType.WATERFALL;
+    public PriorityType AdPriorityType => Enum.TryParse(m_PriorityType, out PriorityType type) && type.ToString() == m_PriorityType ? type : PriorityType.WATERFALL;
 
     public override void LoadFromJsonFile(JsonFile? file)
     {

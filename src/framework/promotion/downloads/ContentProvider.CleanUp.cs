@@ -48,7 +48,7 @@ public sealed partial class ContentProvider
             }
             File.WriteAllLines(ListIn(folder), own.Where(name => File.Exists(Path.Join(folder, Path.GetFileName(name)))));
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        catch (Exception error) when (Refusals.Is(error))
         {
             Log.Warning($"Old pictures stay: {error.Message}");
         }

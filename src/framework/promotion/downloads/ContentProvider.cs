@@ -136,7 +136,7 @@ public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = 
                 File.Move(path + Beside, path, overwrite: true);
                 Remember(path);
             }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            catch (Exception error) when (Refusals.Is(error))
             {
                 Log.Warning($"Can't save {path}: {error.Message}");
             }
@@ -177,7 +177,7 @@ public sealed partial class ContentProvider(Material? gammaCorrectionMaterial = 
         {
             if (File.Exists(filePath) && File.ReadAllBytes(filePath) is { Length: > 0 } data) texture.Decode(data);
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        catch (Exception error) when (Refusals.Is(error))
         {
             Log.Warning($"Can't read {filePath}: {error.Message}");
         }

@@ -20,7 +20,7 @@ public class MoreVorelImagePopupView : MoreVorelPopupView
     protected override void TakeCreative(CachedDownloadRequest request)
     {
         string path = request.LocalUri.LocalPath;
-        if (m_CachedAd!.Image is { } old && old.Path == path && old.Texture != null) return;
+        if (m_CachedAd!.Image is { } old && old.Path == path && old.Texture.Exists) return;
         m_CachedAd.Image = new(path, CrossPromotionService.Pictures!.LoadTexture(path), true);
     }
 

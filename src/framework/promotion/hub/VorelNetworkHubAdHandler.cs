@@ -133,8 +133,7 @@ public sealed class VorelNetworkHubAgeGate
         AgeGateTelemetry.OpenExitGate();
         m_DurationTracker.Begin();
         gate.ShowAgeGate();
-        if (FlowManager.IsInstanceNull) return;
-        var flow = FlowManager.Instance;
+        if (FlowManager.Current is not { } flow) return;
         _backButtonAction = flow.BackButtonReleasedAction;
         flow.ClearBackButtonAction();
         flow.BackButtonReleased += Close;
@@ -148,8 +147,7 @@ public sealed class VorelNetworkHubAgeGate
     // In a tall window the gate has its own layer's camera to itself.
     static void SetHubCameraEnabled(bool isEnabled)
     {
-        if (!VorelNetworkHardwareSettings.IsPortrait() || CameraManager.IsInstanceNull) return;
-        var cameras = CameraManager.Instance;
+        if (!VorelNetworkHardwareSettings.IsPortrait() || CameraManager.Current is not { } cameras) return;
         if (!cameras.RegisteredKeys.Contains(VorelNetworkHubMoreVorel.HUB_CAMERA_NAME)
             && VorelNetworkHubAdService.MoreVorelAdService?.MoreVorelHub?.HubCamera is { } own)
             cameras.RegisterCamera(VorelNetworkHubMoreVorel.HUB_CAMERA_NAME, own, false);
@@ -161,10 +159,10 @@ public sealed class VorelNetworkHubAgeGate
     {
         if (!isOpen) return;
         isOpen = false;
-        if (!FlowManager.IsInstanceNull)
+        if (FlowManager.Current is { } flow)
         {
-            FlowManager.Instance.BackButtonReleased -= Close;
-            FlowManager.Instance.BackButtonReleased += _backButtonAction;
+            flow.BackButtonReleased -= Close;
+            flow.BackButtonReleased += _backButtonAction;
         }
         AgeGateTelemetry.AddProperty(AgeGateTelemetry.Duration, m_DurationTracker.End().ToString(CultureInfo.InvariantCulture));
         AgeGateTelemetry.AddProperty(AgeGateTelemetry.CloseReason, result.ToString().ToUpperInvariant());

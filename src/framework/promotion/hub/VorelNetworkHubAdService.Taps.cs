@@ -46,7 +46,7 @@ public sealed partial class VorelNetworkHubAdService
             return;
         }
         if (m_AgeGate != null) return;
-        if (ad.TappedIcon is not { IconTexture: { } texture } icon || texture == null)
+        if (ad.TappedIcon is not { IconTexture: { Exists: true } texture } icon)
         {
             EnabledHubTouches();
             return;

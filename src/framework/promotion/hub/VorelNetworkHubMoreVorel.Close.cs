@@ -39,12 +39,12 @@ public sealed partial class VorelNetworkHubMoreVorel
         AudioManager.Current?.ShouldHandleFocusChange = m_AudioManagerFocusChange;
         VorelNetworkHubAdService.OnAgeGateSuccess -= OnAgeGateSuccess;
         VorelNetworkHubAdService.SuppressExitGate = false;
-        foreach (var camera in m_DisabledCameras) camera?.Enabled = true;
+        foreach (var camera in m_DisabledCameras) camera.IfExists()?.Enabled = true;
         m_DisabledCameras.Clear();
         m_Camera?.Backdrop = Backdrop.Depth;
-        if (FlowManager.IsInstanceNull) return;
-        FlowManager.Instance.BackButtonReleased -= OnBackButtonPressed;
-        FlowManager.Instance.BackButtonReleased += _backButtonAction;
+        if (FlowManager.Current is not { } flow) return;
+        flow.BackButtonReleased -= OnBackButtonPressed;
+        flow.BackButtonReleased += _backButtonAction;
         _backButtonAction = null;
     }
 

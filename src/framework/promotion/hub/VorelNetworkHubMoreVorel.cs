@@ -44,15 +44,15 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
         Node.Persist();
         Node.Active = false;
         VorelInternetReachability.Instance.ReachabilityChanged += InternetStatusChange;
-        if (!CameraManager.IsInstanceNull && !CameraManager.Instance.RegisteredKeys.Contains(HUB_CAMERA_NAME))
-            CameraManager.Instance.RegisterCamera(HUB_CAMERA_NAME, m_Camera, false);
+        if (CameraManager.Current is { } cameras && !cameras.RegisteredKeys.Contains(HUB_CAMERA_NAME))
+            cameras.RegisterCamera(HUB_CAMERA_NAME, m_Camera, false);
     }
 
     protected override void OnDestroyed()
     {
         VorelInternetReachability.Current?.ReachabilityChanged -= InternetStatusChange;
-        if (!CameraManager.IsInstanceNull && CameraManager.Instance.RegisteredKeys.Contains(HUB_CAMERA_NAME)
-            && CameraManager.Instance[HUB_CAMERA_NAME] == m_Camera) CameraManager.Instance.UnregisterCamera(HUB_CAMERA_NAME);
+        if (CameraManager.Current is { } cameras && cameras.RegisteredKeys.Contains(HUB_CAMERA_NAME)
+            && cameras[HUB_CAMERA_NAME] == m_Camera) cameras.UnregisterCamera(HUB_CAMERA_NAME);
         GiveBack();
     }
 
@@ -140,17 +140,16 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
         m_UILocalizedAdText?.Show(!IsOwn(cachedAd));
         m_UIMoreVorelHeader?.SetLocalizedHeader();
         OnAdDisplayed?.Invoke();
-        if (!FlowManager.IsInstanceNull)
+        if (FlowManager.Current is { } flow)
         {
-            var flow = FlowManager.Instance;
             _backButtonAction = flow.BackButtonReleasedAction;
             flow.ClearBackButtonAction();
             flow.BackButtonReleased += OnBackButtonPressed;
         }
         VorelNetworkHubAdService.OnAgeGateSuccess += OnAgeGateSuccess;
-        if (AudioManager.IsInstanceNull) return;
-        m_AudioManagerFocusChange = AudioManager.Instance.ShouldHandleFocusChange;
-        AudioManager.Instance.ShouldHandleFocusChange = false;
+        if (AudioManager.Current is not { } audio) return;
+        m_AudioManagerFocusChange = audio.ShouldHandleFocusChange;
+        audio.ShouldHandleFocusChange = false;
     }
 
     Tween Fade(float to) => Tween.Value(this, () => m_CanvasGroup?.Alpha ?? to, it => m_CanvasGroup?.Alpha = it, to, FadeTime);

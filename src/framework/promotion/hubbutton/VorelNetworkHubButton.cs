@@ -11,7 +11,7 @@ public class VorelNetworkHubButton : Component
     public const string TELEMETRY_MORE_APPS_BUTTON_SERVED = "VorelNetworkHubButton.ButtonServed", APP_POSITION_SAVE_KEY = "VorelNetworkHubButtonAppPosition";
     public const int DEFAULT_SCALE_FACTOR = 1, DEFAULT_RESOLUTION = 128;
     public const float DEFAULT_DPI = 132, DEFAULT_SCREEN_SCALE = 1;
-    static readonly Property s_picture = "_MainTex", s_mask = "_MaskTex", s_outline = "_OutlineTex";
+    static readonly Property s_mask = "_MaskTex", s_outline = "_OutlineTex";
 
     static int m_CurrentImageIndex;
     static VorelNetworkHubButton() => Statics.OnReset(() => m_CurrentImageIndex = 0);
@@ -49,7 +49,7 @@ public class VorelNetworkHubButton : Component
     }
 
     static VorelNetworkHubButtonManager Manager => VorelNetworkHubButtonManager.Instance;
-    static List<string> Apps => VorelNetworkHubButtonManager.IsInstanceNull ? [] : Manager.Configuration?.Apps ?? [];
+    static List<string> Apps => VorelNetworkHubButtonManager.Current?.Configuration?.Apps ?? [];
 
     /// <summary>Before the panel first looks where it is: it then keeps its hidden place.</summary>
     public void InitializeButton(VorelNetworkHubButtonConfig.LocationEntry entry, string location)
@@ -167,7 +167,7 @@ public class VorelNetworkHubButton : Component
     public static void SetTextures(Material material, Texture? texture, Texture? mask, Texture? outline)
     {
         ArgumentNullException.ThrowIfNull(material);
-        if (texture != null) material.Set(s_picture, texture);
+        if (texture != null) material.Picture = texture;
         if (mask != null) material.Set(s_mask, mask);
         if (outline != null) material.Set(s_outline, outline);
     }

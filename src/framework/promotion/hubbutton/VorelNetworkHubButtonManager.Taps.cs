@@ -70,13 +70,13 @@ public partial class VorelNetworkHubButtonManager
     {
         VorelNetworkHubButtonTappedCallback();
         if (!IsOnline) return;
-        if (Configuration is not { UseButtonAgeGate: true } || FlowManager.IsInstanceNull)
+        if (Configuration is not { UseButtonAgeGate: true } || FlowManager.Current is not { } flow)
         {
             OpenHub();
             return;
         }
         var place = (m_LocationCache, m_TemplatePathCache, m_LocationEntry);
-        FlowManager.Instance.TriggerAction(VerificationAction, new()
+        flow.TriggerAction(VerificationAction, new()
         {
             [AgeGateView.FlowParameterKeys.ShowNoteMessage] = false,                       // the shelf is still part of the game
             [AgeGateView.FlowParameterKeys.Actions.Closed] = (Action<AgeGateChallengeResult>)(result =>
@@ -140,10 +140,9 @@ public partial class VorelNetworkHubButtonManager
             if (!m_AppWasPaused) game.Pause();
         }
         else if (!m_AppWasPaused) game.Resume();
-        if (!AudioManager.IsInstanceNull)
+        if (AudioManager.Current is { } audio)
         {
             // what the parents have switched off stays off afterwards
-            var audio = AudioManager.Instance;
             if (pause) soundBefore = (!audio.IsMusicMuted, !audio.IsSFXMuted, audio.IsVOEnabled);
             audio.MuteMusic(pause || !soundBefore.music);
             audio.MuteSFX(pause || !soundBefore.effects);

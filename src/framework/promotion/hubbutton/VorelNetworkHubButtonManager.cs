@@ -44,7 +44,7 @@ public partial class VorelNetworkHubButtonManager : SubjectObserver
     Action? m_OnPaused, m_OnResumed, m_Tapped, opening, finished;
     Action<VorelNetworkHubButtonService.eVorelNetworkHubButtonStatus>? m_OnHubButtonStatusChanged;
 
-    public static bool IsInstanceNull => m_Instance is not { Exists: true };
+    public static bool IsInstanceNull => Current is null;
 
     /// <summary>Null where there is none, now or any more.</summary>
     public static VorelNetworkHubButtonManager? Current => m_Instance.IfExists();

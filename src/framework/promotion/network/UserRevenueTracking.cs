@@ -1,5 +1,4 @@
 using System.Text;
-using Newtonsoft.Json;
 using Vorel.Advertising;
 using Vorel.Analytics;
 using Vorel.Core;
@@ -148,7 +147,7 @@ public sealed class VorelNetworkAPI
             return;
         }
         var request = new WebRequest("POST", address)
-            { Body = Encoding.UTF8.GetBytes(JsonConvert.SerializeObject(userProperty)), BodyKind = "application/json" };
+            { Body = Encoding.UTF8.GetBytes(JsonUtility.Write(userProperty)), BodyKind = "application/json" };
         request.Headers["x-api-key"] = apiKey;
         request.Send().Done += () => OnRequestCompleted(request);
     }

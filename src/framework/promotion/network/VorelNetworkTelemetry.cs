@@ -50,9 +50,9 @@ public static class VorelNetworkTelemetry
 
     public static void Launch()
     {
-        if (SaveManager.IsInstanceNull || Record is not { } it) return;
+        if (SaveManager.Current is not { } store || Record is not { } it) return;
         if (it.TotalNbInstall == 0) it.TotalNbInstall = 1;
-        bool isFirst = SaveManager.Instance.IsFirstLaunch;
+        bool isFirst = store.IsFirstLaunch;
         var parameters = About(it);
         parameters["launch_from_first_install"] = YesNo(isFirst && m_IsFirstInstall);
         parameters["launch_from_reinstall"] = YesNo(isFirst && !m_IsFirstInstall);

@@ -1,9 +1,11 @@
-using Newtonsoft.Json;
+using System.Text.Json;
+using System.Text.Json.Serialization;
 using Vorel.Advertising;
 using Vorel.Analytics;
 using Vorel.Debugging;
 using Vorel.Downloads.Requests;
 using Vorel.Initialization.Launch;
+using Vorel.Json;
 using Vorel.Saving;
 using Vorel.UserData;
 using Vorel.Utilities;
@@ -29,12 +31,12 @@ public sealed class VorelNetworkTracking
 
     float entitlement, nonSub, nonSubCount, consumable, consumableCount, sub;
 
-    public float TotalEntitlementRevenue { get => MathExtensions.TruncateToTwoDecimals(entitlement); set => entitlement = value; }
-    public float TotalNonSubRevenue { get => MathExtensions.TruncateToTwoDecimals(nonSub); set => nonSub = value; }
-    public float TotalNonSubPurchaseCount { get => MathExtensions.TruncateToTwoDecimals(nonSubCount); set => nonSubCount = value; }
-    public float TotalConsumableRevenue { get => MathExtensions.TruncateToTwoDecimals(consumable); set => consumable = value; }
-    public float ConsumablePurchaseCount { get => MathExtensions.TruncateToTwoDecimals(consumableCount); set => consumableCount = value; }
-    public float TotalSubRevenue { get => MathExtensions.TruncateToTwoDecimals(sub); set => sub = value; }
+    [JsonPropertyOrder(1)] public float TotalEntitlementRevenue { get => MathExtensions.TruncateToTwoDecimals(entitlement); set => entitlement = value; }
+    [JsonPropertyOrder(1)] public float TotalNonSubRevenue { get => MathExtensions.TruncateToTwoDecimals(nonSub); set => nonSub = value; }
+    [JsonPropertyOrder(1)] public float TotalNonSubPurchaseCount { get => MathExtensions.TruncateToTwoDecimals(nonSubCount); set => nonSubCount = value; }
+    [JsonPropertyOrder(1)] public float TotalConsumableRevenue { get => MathExtensions.TruncateToTwoDecimals(consumable); set => consumable = value; }
+    [JsonPropertyOrder(1)] public float ConsumablePurchaseCount { get => MathExtensions.TruncateToTwoDecimals(consumableCount); set => consumableCount = value; }
+    [JsonPropertyOrder(1)] public float TotalSubRevenue { get => MathExtensions.TruncateToTwoDecimals(sub); set => sub = value; }
 
     public static VorelNetworkTracking Fresh => new() { ProjectID = "Unknown", ListOfInstalledApps = "Unknown", RewardedAdsEligible = true };
 }
@@ -63,7 +65,7 @@ public sealed class VorelNetworkUser : INetworkUser
         if (text == "") return;
         try
         {
-            m_UserTelemetry = JsonConvert.DeserializeObject<VorelNetworkTracking>(text) ?? m_UserTelemetry;
+            m_UserTelemetry = JsonUtility.Read<VorelNetworkTracking>(text) ?? m_UserTelemetry;
         }
         catch (JsonException)
         {
@@ -71,7 +73,7 @@ public sealed class VorelNetworkUser : INetworkUser
         }
     }
 
-    public void SaveTelemetry() => UserDataManager.SaveString(RecordKey, JsonConvert.SerializeObject(m_UserTelemetry));
+    public void SaveTelemetry() => UserDataManager.SaveString(RecordKey, JsonUtility.Write(m_UserTelemetry));
 
     public void InitializeUserTelemetry(string projectID)
     {

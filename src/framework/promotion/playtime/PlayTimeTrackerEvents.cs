@@ -1,5 +1,6 @@
-using Newtonsoft.Json;
+using System.Text.Json;
 using Vorel.Analytics;
+using Vorel.Json;
 using Vorel.Saving;
 using Vorel.UserData;
 
@@ -103,14 +104,15 @@ public static class PlayTimeTrackerEvents
     static void Publish(UserPropertyKeys key, int value)
     {
         VorelTelemetry.SetUserProperty(key.ToString(), value.ToString(CultureInfo.InvariantCulture));
-        UserDataManager.SaveString(PlayTimeTrackingTelemetryKey, JsonConvert.SerializeObject(s_playTimeTracking));
+        UserDataManager.SaveString(PlayTimeTrackingTelemetryKey, JsonUtility.Write(s_playTimeTracking));
     }
 
     static PlayTimeTracking? Read(string text)
     {
+        if (text.Length == 0) return null;
         try
         {
-            return JsonConvert.DeserializeObject<PlayTimeTracking>(text);
+            return JsonUtility.Read<PlayTimeTracking>(text);
         }
         catch (JsonException)
         {

@@ -190,7 +190,7 @@ public sealed partial class CrossPromoController : Component
     {
         CurrentLocation = null;
         (m_PauseAutoOpen, IsActive) = (true, false);
-        if (m_CrossPromoUI is { IsVisible: false } ui && ui != null) ui.SetVisible(true, true);
+        if (m_CrossPromoUI is { IsVisible: false } ui) ui.SetVisible(true, true);
         Close(eTelemetryCloseReason.automatic, eState.HIDE_IMMEDIATE_WITHOUT_TRAY_BUTTON);
         if (Configuration is not { DestroyCrossPromoOnDisable: true }) return;
         Destroy(Node);

@@ -15,7 +15,7 @@ public sealed class CrossPromoItem : Component
     public enum eStoreLoading { PRELOAD_STORE, OPEN_PRELOADED_STORE, OPEN_STORE }
 
     public const float DEFAULT_DPI = 132;
-    static readonly Property s_picture = "_MainTex", s_mask = "_SrcTex";
+    static readonly Property s_mask = "_SrcTex";
 
     [Stored] public UIButton m_Button = null!;
     [Stored] public Renderer? m_Image, m_Highlight;
@@ -49,17 +49,17 @@ public sealed class CrossPromoItem : Component
         (m_AgeGateImage, m_AgeGateMask) = (icon, mask);
         if (m_Image?.Material is { } face)
         {
-            if (icon != null) face.Set(s_picture, icon);
+            if (icon != null) face.Picture = icon;
             if (mask != null) face.Set(s_mask, mask);
         }
-        if (highlight != null) m_Highlight?.Material.Set(s_picture, highlight);
+        if (highlight != null) m_Highlight?.Material.Picture = highlight;
     }
 
     static CrossPromoDrawer Drawer => CrossPromoDrawer.Instance;
 
     void OnButtonFired()
     {
-        if (CrossPromoDrawer.IsInstanceNull || Drawer.Configuration is not { } configuration
+        if (CrossPromoDrawer.Current?.Configuration is not { } configuration
             || (configuration.DisableAppButtonUntilLoaded && m_AgeGateImage == null)) return;
         string? id = ParentScrollDataItem?.ItemID;
         m_ButtonFired?.Invoke(id);
@@ -122,7 +122,7 @@ public sealed class CrossPromoItem : Component
     void AgeGateSucceeded()
     {
         OpenProductPage(eStoreLoading.OPEN_STORE);
-        if (!CrossPromoDrawer.IsInstanceNull) Drawer.ShouldSuppressExitGate();
+        CrossPromoDrawer.Current?.ShouldSuppressExitGate();
     }
 
     void OnAgeGateClosed(AgeGateChallengeResult result)
@@ -140,7 +140,7 @@ public sealed class CrossPromoItem : Component
     {
         var user = VorelNetworkService.User;
         string campaignToken = string.Join('_', VorelNetworkConfiguration.CampaignTokenPrefix, user?.PlayerTierByLocale, user?.PlayerSpendingTier, "Ico_Dra",
-            CrossPromoDrawer.IsInstanceNull ? "" : Drawer.CurrentLocationName);
+            CrossPromoDrawer.Current?.CurrentLocationName);
         m_StoreParameters.Clear();
         m_StoreParameters["utm_campaign"] = campaignToken;
         m_StoreParameters["utm_medium"] = "Ico";

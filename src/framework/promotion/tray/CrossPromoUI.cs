@@ -14,7 +14,6 @@ public sealed partial class CrossPromoUI : Component
     public const float HIDDEN_POS_DIFFERENCE = 160;
     public const string DEVOREL_KEY = "CrossPromoDrawer", TRAY_SHOW_SFX = "Audio/SFX/VRL_CP_TrayIN", TRAY_HIDE_SFX = "Audio/SFX/VRL_CP_TrayOUT";
     public static readonly Vector2 ADVERTISEMENT_TEXT_BACKGROUND_PADDING = new(25, 10);
-    static readonly Property s_color = "_Color";
 
     public enum eScreenPosition { BOTTOM, TOP }
 
@@ -102,10 +101,10 @@ public sealed partial class CrossPromoUI : Component
                 "There currently is no Style set to choose material colours with for your tray. Is your VUIStyle scriptable asset missing a reference?");
             return;
         }
-        m_Background?.Material.Set(s_color, style.PrimaryColor);
+        m_Background?.Material.Tint = style.PrimaryColor;
         if (m_DarkenedBackgrounds is not [{ } first, ..] || first.SharedMaterial == null) return;
         var dark = first.Material;
-        dark.Set(s_color, style.PrimaryColor.Darken(0.5f));
+        dark.Tint = style.PrimaryColor.Darken(0.5f);
         foreach (var it in m_DarkenedBackgrounds) it.SharedMaterial = dark;
     }
 
@@ -131,7 +130,7 @@ public sealed partial class CrossPromoUI : Component
     public void UpdateTrayButton()
     {
         bool isBottom = m_CurrentPosition == eScreenPosition.BOTTOM, isActive = CrossPromoDrawer.Current is { IsActive: true };
-        var state = CrossPromoDrawer.IsInstanceNull ? CrossPromoController.eState.HIDE_WITHOUT_TRAY_BUTTON : CrossPromoDrawer.Instance.CurrentState;
+        var state = CrossPromoDrawer.Current?.CurrentState ?? CrossPromoController.eState.HIDE_WITHOUT_TRAY_BUTTON;
         bool isShown = isActive && state == CrossPromoController.eState.SHOW;
         bool isShut = isActive && state is CrossPromoController.eState.HIDE_WITH_TRAY_BUTTON or CrossPromoController.eState.HIDE_IMMEDIATE_WITH_TRAY_BUTTON;
         m_TopShowTrayButtonParent?.Active = isBottom && isShown;

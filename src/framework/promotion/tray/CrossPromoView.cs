@@ -52,9 +52,9 @@ public class CrossPromoView : View
 
     static void PlayMusic()
     {
-        if (CrossPromoInitializer.ModuleSettings?.CrossPromoSceneMusic is not { Length: > 0 } path || AudioManager.IsInstanceNull) return;
-        AudioManager.Instance.PlayMusic(path, true, 1);
-        AudioManager.Instance.SetMusicAsLooping(true);
+        if (CrossPromoInitializer.ModuleSettings?.CrossPromoSceneMusic is not { Length: > 0 } path || AudioManager.Current is not { } audio) return;
+        audio.PlayMusic(path, true, 1);
+        audio.SetMusicAsLooping(true);
     }
 
     protected override void OnFrame()
@@ -62,7 +62,7 @@ public class CrossPromoView : View
         if (!m_ActivateFade || m_WhiteScreenMaterial == null) return;
         m_FadeTimer += Time.Delta;
         float alpha = m_FadeTimer >= m_FadeDuration ? 0 : 1 - m_FadeTimer / m_FadeDuration;
-        m_WhiteScreenMaterial.Set("_Color", m_WhiteScreenMaterial.Color("_Color") with { A = alpha });
+        m_WhiteScreenMaterial.Tint = m_WhiteScreenMaterial.Tint with { A = alpha };
         m_ActivateFade = alpha > 0;
     }
 
@@ -74,16 +74,13 @@ public class CrossPromoView : View
 
     public virtual void TriggerLandingPageNextAction()
     {
-        if (isLeaving || FlowManager.IsInstanceNull) return;
+        if (isLeaving || FlowManager.Current is not { } flow) return;
         isLeaving = true;
-        FlowManager.Instance.TriggerAction(NEXT_SCENE);
+        flow.TriggerAction(NEXT_SCENE);
     }
 
-    protected override void OnSuspended(bool on)
-    {
-        if (on) DrawerUserActivity.AddTelemetry(DrawerUserActivity.CloseReason,
-            VorelNetworkService.Distributer?.StoreViewActive == true ? "PromptOpen" : "CloseApp");
-    }
+    protected override void OnSuspended(bool on) => DrawerUserActivity.AddTelemetry(DrawerUserActivity.CloseReason,
+        !on ? "Play" : VorelNetworkService.Distributer?.StoreViewActive == true ? "PromptOpen" : "CloseApp");
 
     protected override void OnViewClosed()
     {

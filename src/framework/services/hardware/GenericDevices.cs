@@ -25,7 +25,7 @@ public class GenericStorage(DriveInfo driveInfo) : IStorage
     long Read(Func<DriveInfo, long> value)
     {
         try { return value(drive); }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { return 0; }
+        catch (Exception error) when (Refusals.Is(error)) { return 0; }
     }
 }
 

@@ -58,7 +58,7 @@ public class HardwareService : IHardwareService
             var own = new DriveInfo(Host.DataFolder);
             return [new GenericStorage(own), .. DriveInfo.GetDrives().Where(it => it.Name != own.Name).Select(it => new GenericStorage(it))];
         }
-        catch (Exception error) when (error is ArgumentException or IOException or UnauthorizedAccessException)
+        catch (Exception error) when (error is ArgumentException || Refusals.Is(error))
         {
             return null;                                                                  // a folder in the network lies on no drive
         }

@@ -18,7 +18,7 @@ public static class AnimationPauseHandler
     {
         foreach (var player in Node.Everywhere<ClipPlayer>())
         {
-            if (player == null || !player.IsPlaying) continue;
+            if (!player.IsPlaying) continue;
             player.Enabled = false;
             stopped.Add(player);
         }

@@ -63,7 +63,7 @@ public class DesktopSpinner : INativeSpinner
         var renderer = it.Add<MeshRenderer>();
         renderer.Mesh = Mesh.Quad;
         renderer.SharedMaterial = new(Shader.Find("sprite")!);
-        renderer.SharedMaterial.Set("_Color", color);
+        renderer.SharedMaterial.Tint = color;
         return it;
     }
 

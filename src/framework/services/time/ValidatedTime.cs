@@ -130,9 +130,8 @@ public class ValidatedTime : SingletonComponent<ValidatedTime>
     // The store may come later than the clock: its keys are secured when it is first met.
     static SaveManager? Store()
     {
-        if (SaveManager.IsInstanceNull) return null;
-        var store = SaveManager.Instance;
-        if (store == securedStore) return store;
+        var store = SaveManager.Current;
+        if (store is null || store == securedStore) return store;
         store.AddEncryptedKey(SecondsKey);
         store.AddEncryptedKey(ServerTimeKey);
         return securedStore = store;

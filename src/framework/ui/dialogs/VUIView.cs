@@ -76,9 +76,8 @@ public class VUIView : View
     /// <summary>The buttons of a 3D screen underneath do not see the canvas, and would feel every tap on it.</summary>
     protected virtual void ShieldWorld(bool on)
     {
-        if (TouchManager.IsInstanceNull) return;
-        if (on) TouchManager.Instance.AddToAllowableTouches(nobody);
-        else TouchManager.Instance.RemoveFromAllowableTouches(nobody);
+        if (on) TouchManager.Current?.AddToAllowableTouches(nobody);
+        else TouchManager.Current?.RemoveFromAllowableTouches(nobody);
     }
 
     protected override void OnDestroyed()

@@ -90,7 +90,7 @@ public sealed partial class FlowManager
     // The next screen may have taken it elsewhere, to travel from there.
     static void StayBeforeTheCamera(Node cover)
     {
-        if (!CameraManager.IsInstanceNull && CameraManager.Instance.GUICamera is { } camera)
+        if (CameraManager.Current?.GUICamera is { } camera)
             cover.Position = camera.Node.Position with { Z = cover.Position.Z };
     }
 }

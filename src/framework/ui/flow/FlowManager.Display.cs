@@ -148,9 +148,9 @@ public sealed partial class FlowManager
         {
             view.Key = target.Key;
             Lead(view, step.Parameters, view.OnViewLoading, view.StopLoading);
-            while (view != null && view.IsLoading) yield return null;
+            while (view.Exists && view.IsLoading) yield return null;
         }
-        if (view == null)
+        if (view is not { Exists: true })
         {
             Log.Plain($"There is no object \"{target.Name}\" with a view in the scene \"{target.Name}\": its root object must bear the view's name");
             yield break;

@@ -246,6 +246,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
 
     public void OnLoadingSequenceCompleted(OnViewDisplayed? viewDisplayedDelegate)
     {
+        Input.Surprised(byPage: _currentActionNode is { Popup: true, View.Length: > 0 });
         viewDisplayedDelegate?.Invoke();
         SetTouches(true);
     }

@@ -64,7 +64,7 @@ public class ScreenBufferLoadingScreen : LoadingScreen
     {
         _camera.Enabled = false;
         foreach (var camera in stopped)
-            camera?.Enabled = true;
+            camera.IfExists()?.Enabled = true;
         stopped.Clear();
         base.OnHidden();
     }

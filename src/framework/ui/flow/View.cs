@@ -77,9 +77,9 @@ public class View : SubjectObserver
         Enter(ViewStateId.Loaded, parameters);
         Each(it => it.OnViewLoaded(parameters));
         _viewLoaded?.Invoke();
-        if (FlowManager.IsInstanceNull) return;
-        FromViewKey = FlowManager.Instance.LastActiveViewKey;
-        FromActionKey = FlowManager.Instance.LastUsedActionKey;
+        if (FlowManager.Current is not { } flow) return;
+        FromViewKey = flow.LastActiveViewKey;
+        FromActionKey = flow.LastUsedActionKey;
     }
 
     public virtual void OpenView(FlowParameters? parameters)
@@ -209,7 +209,7 @@ public class View : SubjectObserver
     void Report(Action<FlowManager> tell)
     {
         Completions++;
-        if (!FlowManager.IsInstanceNull) tell(FlowManager.Instance);
+        if (FlowManager.Current is { } flow) tell(flow);
     }
 
     void Each(Action<ViewComponent> call)

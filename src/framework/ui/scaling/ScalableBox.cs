@@ -3,6 +3,7 @@ namespace Vorel.UI.Components;
 /// <summary>A frame of three pieces whose middle stretches, or repeats, until the frame holds its content.</summary>
 public class ScalableBox : Component
 {
+    const float Slack = 1e-3f;                                            // eight pieces and a rounding error are eight
     static readonly Property mainTexture = "_MainTex";
 
     [Stored] public float ExtraPct = 0.2f;
@@ -32,7 +33,7 @@ public class ScalableBox : Component
         float factor = missing <= 0 || _middleSize == 0 ? 0 : missing / _middleSize;
         if (factor > 0 && !StretchTexture)
         {
-            factor = MathF.Ceiling(factor);
+            factor = MathF.Ceiling(factor - Slack);
             if (MiddlePiece.Find<Renderer>()?.Material is { } material)
                 material.SetTiling(mainTexture, material.Scale(mainTexture) with { X = factor }, material.Offset(mainTexture));
         }

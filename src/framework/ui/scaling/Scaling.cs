@@ -34,7 +34,7 @@ public class ScaleToRatio : Component
 {
     protected override void OnFirstFrame()
     {
-        if (Node.Get<Renderer>()?.SharedMaterial?.Texture("_MainTex") is not { } picture) return;
+        if (Node.Get<Renderer>()?.SharedMaterial?.Picture is not { } picture) return;
         var scale = Node.LocalScale;
         if (picture.Width > picture.Height && scale.Z >= scale.X) scale.Z = scale.X * picture.Height / picture.Width;
         else if (picture.Width < picture.Height && scale.X >= scale.Z) scale.X = scale.Z * picture.Width / picture.Height;

@@ -51,7 +51,7 @@ public class BoundedText : Component
         Initialize();
         TextColor = newTextColor;
         if (mesh == null) return;
-        if (useMaterialColor && mesh.SharedMaterial != null) mesh.Material.Set("_Color", newTextColor);
+        if (useMaterialColor && mesh.SharedMaterial != null) mesh.Material.Tint = newTextColor;
         else mesh.Color = newTextColor;
     }
 

@@ -154,6 +154,8 @@ public class Credits : Component, ITouchable
         lines.Add(line);
     }
 
+    public static bool IsRunning4XResolution() => ScrollableView.IsRunning4XResolution();
+
     public void MoveWithDelta(float delta)
     {
         foreach (var line in lines) line.LocalPosition += new Vector3(0, delta, 0);

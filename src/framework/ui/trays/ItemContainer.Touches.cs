@@ -81,12 +81,12 @@ public partial class ItemContainer
     /// <summary>A tap: the finger never left, and no other one lies on the same item.</summary>
     protected virtual void CheckEndTapAction(TouchEvent touch)
     {
-        if (TouchManager.IsInstanceNull || TouchableComponent == null || !IsTapping() || HasScrolled(touch)) return;
+        if (TouchManager.Current is not { } touches || TouchableComponent == null || !IsTapping() || HasScrolled(touch)) return;
         bool isTap = false;
         foreach (int finger in TouchableComponent.TouchHandler.ClaimedTouches.Keys)
         {
             bool isOther = finger != touch.FingerId;
-            if (!TouchManager.Instance.TryGetHits(finger, out var hits)
+            if (!touches.TryGetHits(finger, out var hits)
                 || !hits!.Exists(hit => hit.ColliderTransform == Node || !isOther && HasSlippedOn(touch, hit.ColliderTransform))) continue;
             if (isOther) return;
             isTap = true;

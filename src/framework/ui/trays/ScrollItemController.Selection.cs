@@ -20,7 +20,7 @@ public partial class ScrollItemController
         NotifyObservers(ScrollItemNotifyState.ItemSelected);
         if (before >= 0 && SFXSelectionItems.Count > 0) PlayRandomSelectionSFX();
 
-        float Away(int i) => _itemContainers[i] == null ? Unreachable : MathF.Abs(Along(_itemContainers[i].Position) - middle);
+        float Away(int i) => _itemContainers[i] is { Exists: true } it ? MathF.Abs(Along(it.Position) - middle) : Unreachable;
         int IndexOfShown(int i) => ScrollData?.GetIndex(ContainerOf(_itemContainers[i])?.ItemID) ?? -1;
     }
 

@@ -73,10 +73,10 @@ public partial class KeyFocus
     {
         if (held is null) return;
         held = null;
-        if (!TouchManager.IsInstanceNull) Feel(Phase.Ended, default);
+        Feel(Phase.Ended, default);
     }
 
     void Feel(Phase phase, Vector2 moved) =>
-        TouchManager.Instance.Feel(new() { FingerId = Finger, Position = hand, DeltaPosition = moved, DeltaTime = Time.RealDelta,
+        TouchManager.Current?.Feel(new() { FingerId = Finger, Position = hand, DeltaPosition = moved, DeltaTime = Time.RealDelta,
             TapCount = 1, Phase = phase }, held?.Node);
 }

@@ -128,7 +128,7 @@ public partial class KeyFocus : Component
             Step(view, First(view));
             (surprised, hasty) = (Walking.Surprise, Haste);
         }
-        else if (surprised > 0)
+        else if (surprised > 0 || !Input.IsMeant)
         {
             if (hasty > 0 || Chosen is KeyThing) surprised = Walking.Surprise;              // or who drums would take back what the first press did
         }

@@ -1,4 +1,7 @@
 using Vorel.Cameras;
+using Vorel.Core;
+using Vorel.Hardware.Devices;
+using Vorel.Hardware.Services;
 using Vorel.Patterns.Observer;
 using Vorel.TouchInput;
 using Vorel.TouchInput.Components;
@@ -15,9 +18,9 @@ public class ScrollableView : Subject, ITouchable
     static readonly object began = (int)Phase.Began, moved = (int)Phase.Moved, ended = (int)Phase.Ended;
     static readonly Property top = "_PositionTop", bottom = "_PositionBottom";
 
-    /// <summary>The content, with a collider that gives its size.</summary>
     const float GlideRate = 11;
 
+    /// <summary>The content, with a collider that gives its size.</summary>
     [Stored] public Node ScrollingObject = null!;
     [Stored] public List<UIButton> ButtonsToCancelOnMove = [];
     [Stored] public TouchPriority TouchPriority = TouchPriority.Interface6;
@@ -151,6 +154,9 @@ public class ScrollableView : Subject, ITouchable
 
     /// <summary>Moves by and by, for those who cannot drag.</summary>
     public void Glide(float way) => toGlide += way;
+
+    /// <summary>One of the finest displays. Drags need not know: they are counted in units of the interface.</summary>
+    public static bool IsRunning4XResolution() => CoreServices.Get<IHardwareService>()?.GetDevice<IDisplay>(0) is { DensityScale: >= 3 };
 
     /// <summary>Ends what a finger has flung.</summary>
     public void Halt() => drag.Stop();

@@ -9,7 +9,7 @@ public class CharacterDirtControllerComponent : CharacterComponent
     public const float DIRT_CLOUD_ACTIVATE_VALUE = 0.4f, MAX_COLOUR_VALUE_FOR_DIRT = 180 / 255f;
     public const string HAIR_SUFFIX = "_Hair", TAIL_SUFFIX = "_Tail", SHADER_DIRT = "_Dirt", SHADER_DIRT_TEX = "_SrcTex";
 
-    static readonly Property mask = "_Color2", cloudColor = "_Color3", color = "_Color";
+    static readonly Property mask = "_Color2", cloudColor = "_Color3";
 
     [Stored] public Texture? m_DirtPattern;
     [Stored] public string m_BodyAnchor = "";
@@ -66,7 +66,7 @@ public class CharacterDirtControllerComponent : CharacterComponent
         {
             if (system == null) continue;
             system.OverTime = MathF.Round(strength * rate);
-            if (system.SharedMaterial is { } shared && shared.Has(color)) system.Material.Set(color, dust);
+            if (system.SharedMaterial is { } shared && shared.HasTint) system.Material.Tint = dust;
             if (!system.IsPlaying) system.Play();
         }
     }

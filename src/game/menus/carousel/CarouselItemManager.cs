@@ -11,6 +11,7 @@ public partial class CarouselItemManager : ItemManager
 
     public const float SCROLL_TO_SPEED = 1000;
     const float Beside = 250;                                      // from the middle: there the neighbours are seen, who stand farther back than their places
+    const float Drumming = 1.4f;                                   // seconds: who goes on tapping after that wants to see more horses
     const float Arrows = -175;                                     // below lie the signs of the way on: each tap there is one horse
 
     [Stored] public CarouselScrollItemController m_ScrollItemController = null!;
@@ -55,7 +56,7 @@ public partial class CarouselItemManager : ItemManager
             if (!tray.IsScrollable) return;                        // a feast holds them, and the fairy would wait for their way's end
             NotifyObservers(eScrollerNotification.SCROLL_STARTED);
             tray.Turn(MathF.Sign(aside), SCROLL_TO_SPEED);         // may be over at once
-            if (itemContainer.CurrentTouchedPosition.Y > Arrows) Input.Answered();         // who taps twice on a horse means that one, not the next
+            if (itemContainer.CurrentTouchedPosition.Y > Arrows) Input.Answered(Drumming); // who taps twice on a horse means that one, not the next
         }
         else if (itemContainer.Node.Position.Same(tray.CenterPoint.Position)) (itemContainer.ScrollDataItem as CarouselScrollDataItem)?.Behaviour?.Greet();
     }

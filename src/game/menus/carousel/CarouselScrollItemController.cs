@@ -29,7 +29,7 @@ public class CarouselScrollItemController : ScrollItemController
     {
         m_voiceEventHandler = voEventHandler;
         SnapToItem(GetLastCharacterItemId());
-        if (!FlowManager.IsInstanceNull && FlowManager.Instance.LastActiveViewKey is "INFO_MENU" or "SETTINGS" or "STABLE")
+        if (FlowManager.Current?.LastActiveViewKey is "INFO_MENU" or "SETTINGS" or "STABLE")
             (GetSelectedComponent() as CarouselScrollDataItem)?.MoveForward(true, false);
         if (m_voiceEventHandler != null)
             foreach (var item in Horses) item.RegisterVoiceoverEventHandler(m_voiceEventHandler);

@@ -58,7 +58,7 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
             m_EmberPriceObject.Active = true;
             m_AdjustVisuals?.AdjustVisuals();
         }
-        if (m_EmberPriceRenderers is [{ SharedMaterial: { } material }, ..] && material.Color("_Color").A == 0) FadePrice(1);
+        if (m_EmberPriceRenderers is [{ SharedMaterial: { } material }, ..] && material.Tint.A == 0) FadePrice(1);
     }
 
     // The number with its tag: words carry their colour themselves.

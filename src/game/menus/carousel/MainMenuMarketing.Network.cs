@@ -18,9 +18,9 @@ public partial class MainMenuMarketing
     // Each payoff counts as a round, but whoever already leaves the horses is asked nothing, and nobody is while a yes would lead nowhere.
     static bool AskForRating()
     {
-        if (RateThisAppManager.IsInstanceNull) return false;
+        if (RateThisAppManager.Current is not { } manager) return false;
         RateThisAppManager.HasCompletedInitialCondition = static () =>
-            RateThisAppManager.Instance.HasProductPage && FlowManager.Current?.CurrentView is MainMenuView { IsAtRest: true };
-        return RateThisAppManager.Instance.TriggerPopup();
+            RateThisAppManager.Current is { HasProductPage: true } && FlowManager.Current?.CurrentView is MainMenuView { IsAtRest: true };
+        return manager.TriggerPopup();
     }
 }

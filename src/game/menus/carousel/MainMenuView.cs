@@ -85,7 +85,7 @@ public partial class MainMenuView : MainMenuTransitionView
 
     void SetParticleAlpha(float alpha)
     {
-        foreach (var material in m_ParticleMaterials) material.Set("_Color", material.Color("_Color") with { A = alpha });
+        foreach (var material in m_ParticleMaterials) material.Tint = material.Tint with { A = alpha };
     }
 
     void Block(bool isOn) => m_TouchBlocker?.Node.Active = isOn;

@@ -77,7 +77,7 @@ public class TreeVFX : Component
     public void SetParticleAlpha(float alpha)
     {
         foreach (var particles in m_AllParticles)
-            if (particles != null && particles.SharedMaterial is { } material) material.Set("_Color", material.Color("_Color") with { A = alpha });
+            if (particles != null && particles.SharedMaterial is { } material) material.Tint = material.Tint with { A = alpha };
     }
 
     public void StartBranchCompletePayoff()

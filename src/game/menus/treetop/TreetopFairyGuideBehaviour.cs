@@ -29,7 +29,7 @@ public class TreetopFairyGuideBehaviour : FairyGuideBehaviour
     {
         base.Initialize();
         if (m_FairyGuide == null) return;
-        if (!FlowManager.IsInstanceNull && INTRO_VIDEO_VIEWS.Contains(FlowManager.Instance.LastActiveViewKey))
+        if (FlowManager.Current is { } flow && INTRO_VIDEO_VIEWS.Contains(flow.LastActiveViewKey))
         {
             if (Node.FindTransform("FairyGlow")?.Get<Particles>() is { } glow) glow.Play();
             m_TouchRippleTimer.OnDone = OnRippleTimerDone;

@@ -15,7 +15,7 @@ public partial class TreetopView
     // The lock may still hold the time from before the clock was known.
     public bool IsRewardReady => m_TimedLock is { IsUnlocked: true } && DailyPresents.IsReady;
 
-    void Whiten(Color color) => m_WhiteoutScreen?.Material.Set("_Color", color);
+    void Whiten(Color color) => m_WhiteoutScreen?.Material.Tint = color;
 
     void StartWhiteout()
     {

@@ -221,8 +221,7 @@ public partial class TreetopView : MainMenuTransitionView
         FlowManager.Current?.BackButtonReleased -= OnMainMenuButtonFired;
         m_Blur?.Enabled = false;
         Destroy(m_BlurTexture);
-        if (AudioManager.IsInstanceNull) return;
-        foreach (string tag in (ReadOnlySpan<string>)[AMBIENT_BLEAK_KEY, AMBIENT_SUNNY_KEY])
-            if (AudioManager.Instance.IsLoopingSFXPlaying(tag)) AudioManager.Instance.StopLoopingSFX(tag, true);
+        AudioManager.Current?.StopLoopingSFX(AMBIENT_BLEAK_KEY, true);
+        AudioManager.Current?.StopLoopingSFX(AMBIENT_SUNNY_KEY, true);
     }
 }

@@ -35,7 +35,7 @@ public class ProgressionVineRenderer : Component
                 (int)(RENDER_TEXTURE_SCALE.Y * m_RenderTextureScaleModifier));
             RenderTexture.Clear(m_Texture, default);
             m_BaseMaterial = new Material(m_BaseMaterial);
-            m_BaseMaterial.Set("_MainTex", m_Texture);
+            m_BaseMaterial.Picture = m_Texture;
             m_Camera.Target = m_Texture;
             m_Camera.IsFlat = true;
             m_Camera.Size = VIEWPORT_SIZE.Y * Strips;
@@ -75,9 +75,9 @@ public class ProgressionVineRenderer : Component
     // The filmed flowers must not move with the vine.
     IEnumerator ParentToScene()
     {
-        if (FlowManager.IsInstanceNull) yield break;
-        while (FlowManager.Instance.CurrentView == null) yield return null;
-        Node.SetParent(FlowManager.Instance.CurrentView.Node);
+        if (FlowManager.Current is not { } flow) yield break;
+        while (flow.CurrentView == null) yield return null;
+        Node.SetParent(flow.CurrentView.Node);
     }
 
     public float PlayBloomingAnimation(eAnimationState state)

@@ -49,7 +49,7 @@ public sealed class SegmentFTUXContext : Context
     public void Refuse() => Refused?.Invoke();
 
     /// <summary>No page lies over the ride.</summary>
-    public static bool IsInFront => FlowManager.IsInstanceNull || FlowManager.Instance.CurrentView is null or GameSceneView;
+    public static bool IsInFront => FlowManager.Current?.CurrentView is null or GameSceneView;
 
     protected override void OnCreated()
     {

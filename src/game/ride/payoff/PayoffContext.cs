@@ -47,7 +47,7 @@ public class PayoffContext : Context
         (EmberUI, PetalUI, IsFtuxPayoff) = (emberTransform, petalUIPanel, isFtuxPayoff);
         NewTrophies = newTrophies ?? NewTrophies;
         InitialTrophyCompletion = initialTrophyCompletion ?? InitialTrophyCompletion;
-        m_WhiteRenderer.Material.Set("_Color", CLEAR_COLOR);
+        m_WhiteRenderer.Material.Tint = CLEAR_COLOR;
         if (CameraManager.Instance.GUICamera is { } camera) m_WhiteRenderer.Node.Position = camera.Node.Position + new Vector3(0, 0, 1 + camera.Near);
     }
 

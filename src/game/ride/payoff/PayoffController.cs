@@ -27,6 +27,8 @@ public static class PayoffController
     static PayoffContext? Payoff => m_CurrentPayoff.IfExists();
 
     public static bool IsInPayoff => m_CurrentPayoff is { Exists: true };
+    /// <summary>It has covered everything with its white.</summary>
+    public static bool IsWhite => Payoff?.m_WhiteRenderer.Material.Tint.A >= 1;
     /// <summary>While the next ride begins, the white of the last one still clears over it.</summary>
     public static bool Follows(RideDefinition ride) => Payoff?.CurrentRide == ride;
     public static ePayoffType CurrentPayoffType { get; private set; }

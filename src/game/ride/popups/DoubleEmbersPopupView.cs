@@ -48,7 +48,7 @@ public sealed partial class DoubleEmbersPopupView : View
         base.OnViewLoaded(parameters);
         if (RewardedFilm.IsThere(DOUBLE_EMBERS_LOCATION)) Vorel.Advertising.AdvertisementHelper.PreloadAdvertisement(DOUBLE_EMBERS_LOCATION, false);
         m_WatchAdButton.ButtonFiredResponse += OnWatchAdButtonPressed;
-        m_CloseButton.ButtonFiredResponse += OnCloseButtonFired;
+        m_CloseButton.ButtonFiredResponse += StartClosingPopUp;
         if (m_CloseBackgroundButton != null) m_CloseBackgroundButton.ButtonFiredResponse += StartClosingPopUp;
         PauseManager.Instance.Pause();
         m_CloseOnDone = parameters?.GetValueOrDefault(PARAMETER_CLOSE_ON_DONE) is true;
@@ -90,11 +90,6 @@ public sealed partial class DoubleEmbersPopupView : View
         wayOut.Update();
     }
 
-    void OnCloseButtonFired()
-    {
-        if (FlowManager.Current is not { HasJustTurned: true }) StartClosingPopUp();
-    }
-
     void StartClosingPopUp()
     {
         if (m_StartedClosingPopup || film.IsWaiting) return;             // the film answers first
@@ -127,7 +122,7 @@ public sealed partial class DoubleEmbersPopupView : View
     void RemoveResponses()
     {
         m_WatchAdButton.ButtonFiredResponse -= OnWatchAdButtonPressed;
-        m_CloseButton.ButtonFiredResponse -= OnCloseButtonFired;
+        m_CloseButton.ButtonFiredResponse -= StartClosingPopUp;
         if (m_CloseBackgroundButton != null) m_CloseBackgroundButton.ButtonFiredResponse -= StartClosingPopUp;
     }
 

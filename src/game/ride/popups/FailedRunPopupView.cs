@@ -2,7 +2,6 @@ using System.Globalization;
 using Vorel.Achievements;
 using Vorel.Advertising;
 using Vorel.Audio.Voiceovers;
-using Vorel.Configurations;
 using Vorel.Flow;
 using Vorel.UI.Components;
 using Vorel.Utilities;
@@ -44,7 +43,7 @@ public sealed partial class FailedRunPopupView : InGamePopupView
     public override void OnViewLoaded(FlowParameters? parameters)
     {
         base.OnViewLoaded(parameters);
-        float threshold = ConfigurationManager.Instance.GetFloatValue("LowEnergyLabelVOThreshold", 0.5f);
+        float threshold = LowEnergySequence.LabelThreshold;
         if (PayoffController.IsInPayoff)
         {
             m_CharacterId = PayoffController.PayoffCharacter!;

@@ -56,7 +56,7 @@ public sealed partial class InsertCoinsPopupView : View
         OfferOneWay();
         SetRing(1);
         m_Panel.PanelAnimationComplete += OnPanelAnimationComplete;
-        if (m_CloseBackgroundButton != null) m_CloseBackgroundButton.ButtonFiredResponse += OnCloseButtonFired;
+        if (m_CloseBackgroundButton != null) m_CloseBackgroundButton.ButtonFiredResponse += OnTimerExpired;
         m_TouchBlocker.Node.Active = false;
     }
 
@@ -118,11 +118,6 @@ public sealed partial class InsertCoinsPopupView : View
 
     void OnTimerUpdate() => SetRing(1 - m_Timer.Ratio);
 
-    void OnCloseButtonFired()
-    {
-        if (FlowManager.Current is not { HasJustTurned: true }) OnTimerExpired();
-    }
-
     void OnTimerExpired()
     {
         if (m_HasSucceeded || !wayOut.Take(FAIL)) return;
@@ -136,7 +131,7 @@ public sealed partial class InsertCoinsPopupView : View
     {
         m_WatchAdButton.ButtonFiredResponse -= OnWatchAdButtonFired;
         m_EmberButton.ButtonFiredResponse -= OnEmberCostButtonFired;
-        if (m_CloseBackgroundButton != null) m_CloseBackgroundButton.ButtonFiredResponse -= OnCloseButtonFired;
+        if (m_CloseBackgroundButton != null) m_CloseBackgroundButton.ButtonFiredResponse -= OnTimerExpired;
     }
 
     /// <summary>The back key is a "no" as well, but not once hearts are paid for or a film is on its way.</summary>

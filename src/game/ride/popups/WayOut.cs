@@ -21,8 +21,8 @@ sealed class WayOut(View view)
 
     public void Update()
     {
-        if (isTaken || action is null || FlowManager.IsInstanceNull || FlowManager.Instance.IsBusy || FlowManager.Instance.CurrentView != view) return;
+        if (isTaken || action is null || FlowManager.Current is not { IsBusy: false } flow || flow.CurrentView != view) return;
         isTaken = true;
-        FlowManager.Instance.TriggerAction(action);
+        flow.TriggerAction(action);
     }
 }

@@ -34,9 +34,8 @@ public abstract partial class PowerupContext
     public void StopLoopingSFX(bool immediate)
     {
         m_Timer.Stop();                                   // a sound still to come would never end
-        if (AudioManager.IsInstanceNull || !AudioManager.Instance.IsLoopingSFXPlaying(SoundTag)) return;
-        if (immediate) AudioManager.Instance.RemoveLoopingSFX(SoundTag);
-        else AudioManager.Instance.StopLoopingSFX(SoundTag, false);
+        if (immediate) AudioManager.Current?.RemoveLoopingSFX(SoundTag);
+        else AudioManager.Current?.StopLoopingSFX(SoundTag, false);
     }
 
     public void PlayRandomSFX() => AudioManager.Current?.PlayRandomSFX(m_RandomSFX);

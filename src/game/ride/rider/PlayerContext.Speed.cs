@@ -89,8 +89,7 @@ public sealed partial class PlayerContext
         if (RatioForTopSpeed < 1 || FrameUpdateVariables.IsSideScrolling || m_IsTopSpeedEffectActive) return;
         VelmoraAnalyticsEvents.SpeedBoostActivated = true;
         m_TopSpeedEffect?.Play();
-        if (m_TopSpeedSFX_Loop != null && !AudioManager.IsInstanceNull)
-            AudioManager.Instance.PlayLoopingSFX(TOP_SPEED_SFX_TAG, m_TopSpeedSFX_Start, m_TopSpeedSFX_Loop, m_TopSpeedSFX_End, 1, false);
+        AudioManager.Current?.PlayLoopingSFX(TOP_SPEED_SFX_TAG, m_TopSpeedSFX_Start, m_TopSpeedSFX_Loop, m_TopSpeedSFX_End, 1, false);
         m_IsTopSpeedEffectActive = true;
     }
 
@@ -98,11 +97,8 @@ public sealed partial class PlayerContext
     {
         if (!m_IsTopSpeedEffectActive) return;
         m_TopSpeedEffect?.Stop();
-        if (!AudioManager.IsInstanceNull && AudioManager.Instance.IsLoopingSFXPlaying(TOP_SPEED_SFX_TAG))
-        {
-            if (immediately) AudioManager.Instance.RemoveLoopingSFX(TOP_SPEED_SFX_TAG);
-            else AudioManager.Instance.StopLoopingSFX(TOP_SPEED_SFX_TAG, false);
-        }
+        if (immediately) AudioManager.Current?.RemoveLoopingSFX(TOP_SPEED_SFX_TAG);
+        else AudioManager.Current?.StopLoopingSFX(TOP_SPEED_SFX_TAG, false);
         m_IsTopSpeedEffectActive = false;
     }
 }

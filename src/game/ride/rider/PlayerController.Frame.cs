@@ -12,8 +12,6 @@ public sealed partial class PlayerController
     [Stored] public MinMaxFloat m_ShadowScale, m_ShadowAlpha;
     [Stored] public CustomSerializableDictionary.StringMinMaxFloatDictionary m_ShadowAlphaDict = new();
 
-    static readonly Property ColorProperty = "_Color";
-
     float m_TargetTurningAngle, m_TargetInclineAngle;
     Vector3 m_TargetTurningRotation, m_TargetInclineRotation, m_SpecializedAnchorPosition;
 
@@ -130,7 +128,7 @@ public sealed partial class PlayerController
         m_ShadowTransform.Position = place with { Y = m_CurrentLaneHeightOffset.Y + FrameUpdateVariables.CenteredPosition.Y + m_HeightOffsetMultiplier * 0.1f };
         float height = m_HeightToRatioFactor > 0 ? Math.Clamp(CurrentHeightAboveGround / m_HeightToRatioFactor, 0, 1) : 0;
         Material material = m_ShadowRenderer.Material;
-        material.Set(ColorProperty, material.Color(ColorProperty) with { A = m_ShadowAlpha.Lerp(height) });
+        material.Tint = material.Tint with { A = m_ShadowAlpha.Lerp(height) };
         m_ShadowTransform.LocalScale = Vector3.One * m_ShadowScale.Lerp(height);
     }
 }

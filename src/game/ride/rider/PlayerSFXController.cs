@@ -50,8 +50,8 @@ public sealed class PlayerSFXController : PausableBehaviour
         m_CurrentBiomeId = biome;
         if (!m_BiomeMovementSFXDictionary.TryGetValue(biome.Value, out var sounds)) return;
         audio.PlayLoopingSFX(m_CurrentGallopTag, null, sounds.GallopSFX, null, 1, false);
-        if (!CustomAudioManager.IsInstanceNull && audio.LoopingSFXs.TryGetValue(m_CurrentGallopTag, out var hooves))
-            CustomAudioManager.Instance.PutOnBeat(hooves.LoopAudioSource);
+        if (audio.LoopingSFXs.TryGetValue(m_CurrentGallopTag, out var hooves))
+            CustomAudioManager.Current?.PutOnBeat(hooves.LoopAudioSource);
     }
 
     /// <summary>The last that one hears of a horse that runs off.</summary>
@@ -76,9 +76,8 @@ public sealed class PlayerSFXController : PausableBehaviour
 
     static void StopLoop(string tag, bool immediate)
     {
-        if (tag.Length == 0 || Audio is not { } audio || !audio.IsLoopingSFXPlaying(tag)) return;
-        if (immediate) audio.RemoveLoopingSFX(tag);
-        else audio.StopLoopingSFX(tag, false);
+        if (immediate) Audio?.RemoveLoopingSFX(tag);
+        else Audio?.StopLoopingSFX(tag, false);
     }
 
     public void PlayJumpSFX() => Audio?.PlaySFX(Ground?.JumpSFX);

@@ -8,7 +8,7 @@ public static partial class FadeExtensions
 {
     public const string SHADER_PROPERTY_UNDERLAY_COLOR = "_UnderlayColor";
 
-    static readonly Property mainColor = "_Color", underlayColor = SHADER_PROPERTY_UNDERLAY_COLOR;
+    static readonly Property underlayColor = SHADER_PROPERTY_UNDERLAY_COLOR;
 
     public static IEnumerator ColorSwap(Renderer? renderer, Color targetColor, float time, Action? onComplete = null) =>
         FadeOne(renderer, _ => targetColor, time, onComplete);
@@ -27,14 +27,14 @@ public static partial class FadeExtensions
 
     static IEnumerator FadeOne(Renderer? renderer, Func<Color, Color> target, float time, Action? onComplete) => Begin(() =>
     {
-        if (renderer is WorldText text && text != null && text.SharedMaterial?.Has(mainColor) != true)      // words carry their colour themselves
+        if (renderer is WorldText text && text.SharedMaterial?.HasTint != true)      // words carry their colour themselves
         {
             Color from = text.Color, to = target(from);
             return Steps(time, t => text.Color = Color.Mix(from, to, t), onComplete);
         }
-        if (renderer == null || renderer.SharedMaterial is not { } shared || !shared.Has(mainColor)) return null;
+        if (renderer == null || renderer.SharedMaterial is not { } shared || !shared.HasTint) return null;
         var material = renderer.Material;
-        var start = material.Color(mainColor);
+        var start = material.Tint;
         var end = target(start);
         return Steps(time, t => AdjustColor(material, start, end, t), onComplete);
     });
@@ -54,8 +54,8 @@ public static partial class FadeExtensions
 
         void Note(Material material)
         {
-            if (colors.ContainsKey(material) || !material.Has(mainColor)) return;
-            var (start, end) = ends(material.Color(mainColor));
+            if (colors.ContainsKey(material) || !material.HasTint) return;
+            var (start, end) = ends(material.Tint);
             colors[material] = [start, end];
             materials.Add(material);
         }
@@ -67,7 +67,7 @@ public static partial class FadeExtensions
         var start = sprite.Color;
         return Steps(time, t =>
         {
-            sprite?.Color = Color.Mix(start, start with { A = targetAlpha }, t);
+            sprite.IfExists()?.Color = Color.Mix(start, start with { A = targetAlpha }, t);
         }, onComplete);
     });
 
@@ -78,7 +78,7 @@ public static partial class FadeExtensions
         return Steps(time, t =>
         {
             for (int i = 0; i < sprites.Count; i++)
-                if (sprites[i] is { } sprite)
+                if (sprites[i] is { Exists: true } sprite)
                     sprite.Color = Color.Mix(starts[i], (t >= 1 ? starts[i] : sprite.Color) with { A = targetAlpha }, t);
         }, onComplete);
     });
@@ -91,7 +91,7 @@ public static partial class FadeExtensions
         var under = material?.Color(underlayColor) ?? default;
         return Steps(time, t =>
         {
-            if (label == null) return;
+            if (!label.Exists) return;
             label.Color = Color.Mix(face, face with { A = alpha }, t);
             material?.Set(underlayColor, Color.Mix(under, under with { A = alpha }, t));
         }, onComplete);
@@ -105,7 +105,7 @@ public static partial class FadeExtensions
         var steps = Steps(time, t =>
         {
             for (int i = 0; i < texts.Count; i++)
-                if (texts[i] is { } text) text.Color = text.Color with { A = Maths.Lerp(starts[i], alpha, t) };
+                if (texts[i] is { Exists: true } text) text.Color = text.Color with { A = Maths.Lerp(starts[i], alpha, t) };
         }, null);
         while (steps.MoveNext()) yield return steps.Current;
     }
@@ -117,13 +117,13 @@ public static partial class FadeExtensions
         var start = text.Color;
         var steps = Steps(time, t =>
         {
-            text?.Color = start with { A = Maths.Lerp(start.A, alpha, t) };
+            text.IfExists()?.Color = start with { A = Maths.Lerp(start.A, alpha, t) };
         }, null);
         while (steps.MoveNext()) yield return steps.Current;
     }
 
     public static void AdjustColor(Material? material, Color startColor, Color targetColor, float ratio) =>
-        material?.Set(mainColor, Color.Mix(startColor, targetColor, Math.Clamp(ratio, 0, 1)));
+        material?.Tint = Color.Mix(startColor, targetColor, Math.Clamp(ratio, 0, 1));
 
     public static void AdjustColor(Material? material, Color[] colors, float ratio) => AdjustColor(material, colors[0], colors[1], ratio);
 

@@ -3,14 +3,12 @@ namespace VelMora.Extensions;
 /// <summary>Sets and fades how much one sees of a thing.</summary>
 public static partial class FadeExtensions
 {
-    static readonly Property color = "_Color";
-
     public static void SetRendererAlpha(Renderer? renderer, float targetAlpha, bool useSharedMaterial)
     {
-        if (renderer is WorldText text && text != null && text.SharedMaterial?.Has(color) != true) text.Color = text.Color with { A = targetAlpha };
-        if (renderer == null || renderer.SharedMaterial == null || !renderer.SharedMaterial.Has(color)) return;
+        if (renderer is WorldText text && text.SharedMaterial?.HasTint != true) text.Color = text.Color with { A = targetAlpha };
+        if (renderer == null || renderer.SharedMaterial == null || !renderer.SharedMaterial.HasTint) return;
         var material = useSharedMaterial ? renderer.SharedMaterial : renderer.Material;
-        material.Set(color, material.Color(color) with { A = targetAlpha });
+        material.Tint = material.Tint with { A = targetAlpha };
     }
 
     public static void SetRendererAlpha(IReadOnlyList<Renderer> renderers, float targetAlpha, bool useSharedMaterial)

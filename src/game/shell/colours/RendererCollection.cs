@@ -5,8 +5,6 @@ public class RendererCollection : Component
 {
     public const string IGNORED_RENDERER_TAG = "IgnoreRendererCollection";
 
-    protected static readonly Property color = "_Color";
-
     [Stored] public bool m_IncludeChildren = true;
     [Stored] public bool m_PreserveAlpha;
     [Stored] public float m_ColorChangeRatio = 1;
@@ -49,7 +47,7 @@ public class RendererCollection : Component
         else
             foreach (var component in Node.Components)
                 if (component is Renderer renderer) m_Renderers.Add(renderer);
-        m_Renderers.RemoveAll(static it => it.SharedMaterial == null || !it.SharedMaterial.Has(color) || it.Node.Tag == IGNORED_RENDERER_TAG);
+        m_Renderers.RemoveAll(static it => it.SharedMaterial == null || !it.SharedMaterial.HasTint || it.Node.Tag == IGNORED_RENDERER_TAG);
     }
 
     public virtual void UpdateMaterialsList()
@@ -84,7 +82,7 @@ public class RendererCollection : Component
         }
         var copy = new Material(material) { Name = material.Name + " (RendererCollection)" };
         m_DuplicateMaterials.Add(material, copy);
-        m_OriginalMaterialColors[copy] = material.Color(color);
+        m_OriginalMaterialColors[copy] = material.Tint;
         return copy;
     }
 
@@ -94,7 +92,7 @@ public class RendererCollection : Component
     {
         m_FadeStartMaterialColors.Clear();
         foreach (var copy in m_DuplicateMaterialValues)
-            if (StillExists(copy)) m_FadeStartMaterialColors[copy] = copy.Color(color);
+            if (StillExists(copy)) m_FadeStartMaterialColors[copy] = copy.Tint;
         CleanNullDuplicates();
     }
 
@@ -117,14 +115,13 @@ public class RendererCollection : Component
     void Lerp(Material copy, Color target, float ratio)
     {
         var mixed = Color.Mix(m_FadeStartMaterialColors.TryGetValue(copy, out var start) ? start : new(1, 1, 1), target, ratio);
-        copy.Set(color, m_PreserveAlpha ? mixed with { A = copy.Color(color).A } : mixed);
+        copy.Tint = m_PreserveAlpha ? mixed with { A = copy.Tint.A } : mixed;
     }
 
     protected bool StillExists(Material copy)
     {
-        if (copy != null) return true;
-        m_HasNullMaterialInstance = true;
-        return false;
+        m_HasNullMaterialInstance |= !copy.Exists;
+        return copy.Exists;
     }
 
     protected void CleanNullDuplicates()
@@ -133,7 +130,7 @@ public class RendererCollection : Component
         m_HasNullMaterialInstance = false;
         Log.Warning(Node.Name + " is removing null materials from RendererCollection.");
         for (int i = m_DuplicateMaterials.Count - 1; i >= 0; i--)
-            if (m_DuplicateMaterials.GetAt(i).Value == null) m_DuplicateMaterials.RemoveAt(i);
+            if (!m_DuplicateMaterials.GetAt(i).Value.Exists) m_DuplicateMaterials.RemoveAt(i);
         OnMaterialCollectionModified();
     }
 

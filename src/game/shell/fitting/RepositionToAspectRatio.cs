@@ -26,8 +26,8 @@ public class RepositionToAspectRatio : Component
 
     public void Refresh()
     {
-        if (CameraManager.IsInstanceNull || m_RepositionInfo.Length == 0) return;
-        if (m_Camera == null) m_Camera = CameraManager.Instance.MainCamera;
+        if (CameraManager.Current is not { } cameras || m_RepositionInfo.Length == 0) return;
+        if (m_Camera == null) m_Camera = cameras.MainCamera;
         int nearest = 0;
         for (int i = 0; i < m_RepositionInfo.Length; i++)
         {

@@ -57,10 +57,10 @@ public class ColorAnimation : Component
 
     protected override void OnLateFrame()
     {
-        m_Renderer?.Material.Set("_Color", m_Color);
+        m_Renderer?.Material.Tint = m_Color;
         if (m_Renderers == null) return;
         foreach (var renderer in m_Renderers)
-            renderer?.Material.Set("_Color", m_Color);
+            renderer?.Material.Tint = m_Color;
     }
 }
 

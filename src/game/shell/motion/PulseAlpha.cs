@@ -43,7 +43,7 @@ public class PulseAlpha : Component
         m_Sprite = Node.Find<VorelSprite>();
         if (m_Sprite != null) return;
         m_Renderer = Node.Find<Renderer>();
-        if (Target is { } material) m_MaterialColor = material.Color("_Color");
+        if (Target is { } material) m_MaterialColor = material.Tint;
     }
 
     Material? Target => m_Renderer == null ? null : m_UseSharedMaterial ? m_Renderer.SharedMaterial : m_Renderer.Material;
@@ -54,7 +54,7 @@ public class PulseAlpha : Component
         else if (Target is { } material)
         {
             m_MaterialColor = m_MaterialColor with { A = alpha };
-            material.Set("_Color", m_MaterialColor);
+            material.Tint = m_MaterialColor;
         }
     }
 

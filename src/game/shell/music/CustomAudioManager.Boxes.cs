@@ -11,10 +11,10 @@ public sealed partial class CustomAudioManager
     // It is moved only while nobody hears it, and not before it is wound up. A jingle has the stage to itself.
     void KeepBoxesInTime()
     {
-        if (AudioManager.IsInstanceNull) return;
-        var music = AudioManager.Instance.PlayingMusicAudioSource;
+        if (AudioManager.Current is not { } audio) return;
+        var music = audio.PlayingMusicAudioSource;
         bool isAlone = m_JingleIsPlaying || music is not { IsPlaying: true, Sound.Name: STABLE_PATH };
-        foreach (var loop in AudioManager.Instance.LoopingSFXs.Values)
+        foreach (var loop in audio.LoopingSFXs.Values)
         {
             if (loop.LoopAudioSource is not { Sound: { } tune } box || !tune.Name.StartsWith(MusicBox, StringComparison.Ordinal)) continue;
             bool isBeside = !isAlone && MathF.Abs(MathF.IEEERemainder(music!.Position - box.Position, tune.Length)) > (box.IsMute ? Exact : Lost);

@@ -154,7 +154,7 @@ public sealed partial class CustomAudioManager
     // While a film plays the tune rests, and the drums with it: afterwards they fall together as before.
     void HoldLayers()
     {
-        if (AudioManager.IsInstanceNull || areHeld == AudioManager.Instance.MusicPaused) return;
+        if (AudioManager.Current is not { } audio || areHeld == audio.MusicPaused) return;
         areHeld = !areHeld;
         foreach (var it in (Source?[])[m_LowDynSource, m_HighDynSource, m_DynTransitionSource])
         {
@@ -172,8 +172,8 @@ public sealed partial class CustomAudioManager
 
     void UpdateFades()
     {
-        if (fades.Count == 0 || AudioManager.IsInstanceNull) return;
-        float step = Time.Delta / AudioManager.Instance.FadeTime;
+        if (fades.Count == 0 || AudioManager.Current is not { } audio) return;
+        float step = Time.Delta / audio.FadeTime;
         for (int i = fades.Count - 1; i >= 0; i--)
         {
             var fade = fades[i];

@@ -93,8 +93,8 @@ public sealed partial class CustomAudioManager : SingletonComponent<CustomAudioM
 
     void WatchJingle()
     {
-        if (!m_JingleIsPlaying || AudioManager.IsInstanceNull || AudioManager.Instance.IsPausedSFX) return;
-        foreach (var source in AudioManager.Instance.SFXAudioSourceList)
+        if (!m_JingleIsPlaying || AudioManager.Current is not { IsPausedSFX: false } audio) return;
+        foreach (var source in audio.SFXAudioSourceList)
             if (source.IsPlaying && source.Sound == m_CurrentJingle && source.Position < m_CurrentJingle!.Length * (1 - RingsOut)) return;
         GiveStage(false);
         m_CurrentJingle = null;

@@ -36,8 +36,8 @@ public class CameraScreenshot : Component, ITieredOptimization
     IEnumerator TakeCamera(Camera camera, RenderTexture picture, Action<Texture?> taken)
     {
         yield return Wait.EndOfFrame;
-        if (camera != null && camera.TakePicture() is { } drawn) picture = drawn;
-        else if (camera != null)
+        if (camera.Exists && camera.TakePicture() is { } drawn) picture = drawn;
+        else if (camera.Exists)
         {
             (m_CameraSize, m_CameraAspect) = (camera.Size, camera.Aspect);
             camera.Target = picture;

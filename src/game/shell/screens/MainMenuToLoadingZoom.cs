@@ -39,7 +39,7 @@ public class MainMenuToLoadingZoom : Component
     public void ResetComponentAnchors()
     {
         foreach (var (it, parent) in m_OriginalComponentAnchors)
-            it?.SetParent(parent);
+            it.IfExists()?.SetParent(parent);
         m_OriginalComponentAnchors.Clear();
     }
 }

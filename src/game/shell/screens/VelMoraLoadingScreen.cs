@@ -16,12 +16,12 @@ public partial class VelMoraLoadingScreen : LoadingScreen
     Texture? white, screenshot;
     Color paper;
     System.Numerics.Vector3 whole;
-    bool isKnown;
+    bool isKnown, isUnderWhite;                       // of a payoff, which clears its white itself
     Routine? melting;
 
     /// <summary>Nothing but paper is to be seen.</summary>
-    public bool IsBlank => m_LoadingScreenType != eLoadingScreenType.TREES && screenshot == null && !PayoffController.IsInPayoff
-        && m_WhiteLoadingScreen is { Node.Active: true } cover && cover.Material.Color("_Color").A >= 1;
+    public bool IsBlank => m_LoadingScreenType != eLoadingScreenType.TREES && screenshot == null && !isUnderWhite
+        && m_WhiteLoadingScreen is { Node.Active: true } cover && cover.Material.Tint.A >= 1;
     public bool HasGuest;
     public override bool IsStill => m_LoadingScreenType != eLoadingScreenType.TREES && !HasGuest;
 
@@ -31,15 +31,16 @@ public partial class VelMoraLoadingScreen : LoadingScreen
         m_LoadingScreenType = TypeOf(FlowParameters?.GetValueOrDefault(LOADING_SCREEN_TYPE_KEY));
         ResetCover();
         screenshot = FlowParameters?.GetValueOrDefault(LOADING_SCREEN_SHOT) as Texture;
+        isUnderWhite = PayoffController.IsWhite;
         if (m_LoadingScreenType == eLoadingScreenType.TREES) Run(PrepareTrees());
         else if (m_LoadingScreenType == eLoadingScreenType.FADE_TO_WHITE) FadeInWhite(WhiteFade);
-        else if (screenshot == null && !PayoffController.IsInPayoff) FadeInWhite(Whitening);
+        else if (screenshot == null && !isUnderWhite) FadeInWhite(Whitening);
         else
         {
             if (screenshot != null && m_WhiteLoadingScreen != null)
             {
-                m_WhiteLoadingScreen.Material.Set("_MainTex", screenshot);
-                m_WhiteLoadingScreen.Material.Set("_Color", new Color(1, 1, 1));      // a picture keeps its colours
+                m_WhiteLoadingScreen.Material.Picture = screenshot;
+                m_WhiteLoadingScreen.Material.Tint = new(1, 1, 1);      // a picture keeps its colours
                 m_WhiteLoadingScreen.Node.LocalScale = CameraScreenshot.GetScreenshotScale();
             }
             ShowWhite();
@@ -60,13 +61,13 @@ public partial class VelMoraLoadingScreen : LoadingScreen
         if (m_WhiteLoadingScreen == null) return;
         if (!isKnown)
         {
-            white = m_WhiteLoadingScreen.Material.Texture("_MainTex");
+            white = m_WhiteLoadingScreen.Material.Picture;
             whole = m_WhiteLoadingScreen.Node.LocalScale;
-            paper = m_WhiteLoadingScreen.Material.Color("_Color");
+            paper = m_WhiteLoadingScreen.Material.Tint;
             isKnown = true;
         }
-        m_WhiteLoadingScreen.Material.Set("_MainTex", white);
-        m_WhiteLoadingScreen.Material.Set("_Color", paper);
+        m_WhiteLoadingScreen.Material.Picture = white;
+        m_WhiteLoadingScreen.Material.Tint = paper;
         m_WhiteLoadingScreen.Node.LocalScale = whole;
         FadeExtensions.SetRendererAlpha(m_WhiteLoadingScreen, 1, false);
     }
@@ -110,7 +111,7 @@ public partial class VelMoraLoadingScreen : LoadingScreen
     protected override void OnHidden()
     {
         bool melts = m_LoadingScreenType == eLoadingScreenType.WHITE && m_WhiteLoadingScreen != null && !DestroyOnHidden
-            && (screenshot == null ? !PayoffController.IsInPayoff : IsOwnPicture);
+            && (screenshot == null ? !isUnderWhite : IsOwnPicture);
         DropTrees();
         if (!melts) DropPicture();
         bool rests = DeactivateAfterLoading;

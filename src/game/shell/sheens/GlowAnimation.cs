@@ -25,8 +25,6 @@ public class GlowAnimation : Component
 /// <summary>Water: its picture scrolls by.</summary>
 public class WaterFlowAnimation : Component
 {
-    static readonly Property picture = "_MainTex";
-
     [Stored] public float m_RippleSpeed = 1;
 
     Material? m_Material;
@@ -39,6 +37,6 @@ public class WaterFlowAnimation : Component
         if (m_Material == null) return;
         m_TextureOffset.Y += m_RippleSpeed * Time.Delta;
         if (m_TextureOffset.Y >= 1) m_TextureOffset.Y = 0;
-        m_Material.SetTiling(picture, m_Material.Scale(picture), m_TextureOffset);
+        m_Material.PictureOffset = m_TextureOffset;
     }
 }

@@ -27,8 +27,8 @@ public class TextOutline : Component
         {
             Destroy(m_RenderTexture);
             m_RenderTexture = new(width, height);
-            m_OutlineRenderer.Material.Set("_MainTex", m_RenderTexture);
-            m_OutlineRenderer.Material.Set("_Color", m_OutlineColor);
+            m_OutlineRenderer.Material.Picture = m_RenderTexture;
+            m_OutlineRenderer.Material.Tint = m_OutlineColor;
             quad.Position = text.Position + m_RendererOffset;
             quad.LocalScale = new(size.X + m_Padding.X, size.Y + m_Padding.Y, m_Padding.Z + 1);
         }

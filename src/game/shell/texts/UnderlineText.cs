@@ -35,7 +35,7 @@ public class UnderlineText : Component
         low.Y -= m_SpaceBetweenLineAndText;
         m_LineRenderer.InWorld = false;
         m_LineRenderer.StartWidth = m_LineRenderer.EndWidth = m_LineWidth;
-        m_LineRenderer.Material.Set("_Color", m_LineColor);
+        m_LineRenderer.Material.Tint = m_LineColor;
         m_LineRenderer.Points = [m_Text.Node.ToLocal(low), m_Text.Node.ToLocal(high with { Y = low.Y })];
     }
 }

@@ -105,7 +105,7 @@ public class SwipeDetector : Subject, ITouchable
     Vector3 PlaceOf(TouchEvent touch) => CameraManager.Instance.GUICamera is { } camera ? camera.FromScreen(new(touch.Position, 0)) : new(touch.Position, 0);
 
     // Over a popup the keys walk from button to button, and a finger means what it sees.
-    static bool IsMeant => FlowManager.IsInstanceNull || (FlowManager.IsTouchInputEnabled && FlowManager.Instance.CurrentView is not { UsesKeys: false });
+    static bool IsMeant => FlowManager.Current is not { } flow || (FlowManager.IsTouchInputEnabled && flow.CurrentView is not { UsesKeys: false });
 
     protected override void OnFrame()
     {

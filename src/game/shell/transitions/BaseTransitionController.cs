@@ -47,7 +47,7 @@ public abstract class BaseTransitionController : Component
         foreach (var quad in (Renderer?[])[m_UpwardScreenshotRenderer, m_DownwardScreenshotRenderer])
         {
             if (quad == null || !quad.Enabled || quad.SharedMaterial == null) continue;
-            quad.Material.Set("_MainTex", texture);
+            quad.Material.Picture = texture;
             quad.Node.LocalScale = CameraScreenshot.GetScreenshotScale();
         }
     }
@@ -57,7 +57,7 @@ public abstract class BaseTransitionController : Component
     protected void SetCameraHeight(float height)
     {
         foreach (var it in m_Cameras)
-            if (it.Camera != null) it.Camera.Node.Position = it.Camera.Node.Position with { Y = height * it.Scale + it.Offset.Y };
+            if (it.Camera.Exists) it.Camera.Node.Position = it.Camera.Node.Position with { Y = height * it.Scale + it.Offset.Y };
     }
 
     protected void TellMoveToTarget() => Once.Take(ref m_OnMoveToTarget)?.Invoke();

@@ -67,8 +67,6 @@ public class ParallaxScrollController : Component
 /// <summary>One layer: a quad whose picture repeats.</summary>
 public class ParallaxTextureScroller : Component
 {
-    static readonly Property picture = "_MainTex";
-
     [Stored] public float m_HorizontalParallaxRatio = 1, m_VerticalParallaxRatio = 1;
     [Stored] public Vector2 m_InitialOffset;
     Renderer? m_Renderer;
@@ -85,7 +83,7 @@ public class ParallaxTextureScroller : Component
         m_Offset += deltaOffset * new Vector2(m_HorizontalParallaxRatio, m_VerticalParallaxRatio);
         if (m_Renderer == null || m_Renderer.SharedMaterial == null) return;
         var material = m_Renderer.Material;
-        material.SetTiling(picture, material.Scale(picture), m_Offset);
+        material.PictureOffset = m_Offset;
     }
 
     public void ResetOffset()

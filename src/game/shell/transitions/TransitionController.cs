@@ -64,7 +64,7 @@ public class TransitionController : BaseTransitionController
     {
         var start = m_StartTransform!.Position;
         foreach (var it in m_Cameras)
-            if (it.Camera != null) it.Camera.Node.Position = new(it.Offset.X + it.Scale * start.X, it.Offset.Y + it.Scale * start.Y, it.Camera.Node.Position.Z);
+            if (it.Camera.Exists) it.Camera.Node.Position = new(it.Offset.X + it.Scale * start.X, it.Offset.Y + it.Scale * start.Y, it.Camera.Node.Position.Z);
         Run(StartTransitionAfterDelay(StartDelay));
     }
 
@@ -148,7 +148,7 @@ public class TransitionController : BaseTransitionController
     {
         if (m_Cameras.Count == 0) return;
         foreach (var it in m_Cameras)
-            if (it.Camera != null && extraOffset != 0) it.Camera.Node.Position += new Vector3(0, it.Scale * extraOffset, 0);
+            if (it.Camera.Exists && extraOffset != 0) it.Camera.Node.Position += new Vector3(0, it.Scale * extraOffset, 0);
         (m_LastCameraHeight, m_State) = (CurrentHeight, state);
         float time = MathF.Abs(target.Position.Y - m_LastCameraHeight) / m_VerticalScrollSpeed;
         bool isLast = state == eTransitionState.MOVE_TO_TARGET;                            // from full speed gently to a halt: that takes twice as long

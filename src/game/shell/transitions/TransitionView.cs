@@ -119,10 +119,7 @@ public class TransitionView : View
             AudioManager.Instance.PlayLoopingSFX(AmbienceTag, m_AmbStartSFX, m_AmbLoopSFX, m_AmbEndSFX, 1, false);
     }
 
-    public void StopAmbienceSFX()
-    {
-        if (!AudioManager.IsInstanceNull && AudioManager.Instance.IsLoopingSFXPlaying(AmbienceTag)) AudioManager.Instance.StopLoopingSFX(AmbienceTag, false);
-    }
+    public void StopAmbienceSFX() => AudioManager.Current?.StopLoopingSFX(AmbienceTag, false);
 
     protected override void OnDestroyed()
     {

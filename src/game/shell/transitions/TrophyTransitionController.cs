@@ -99,6 +99,6 @@ public class TrophyTransitionController : BaseTransitionController
     void Fade(float alpha)
     {
         m_RendererColor.A = alpha;
-        m_TransitionRenderer?.Material.Set("_Color", m_RendererColor);
+        m_TransitionRenderer?.Material.Tint = m_RendererColor;
     }
 }

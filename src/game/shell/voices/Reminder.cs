@@ -49,16 +49,13 @@ public sealed class Reminder : SingletonComponent<Reminder>
     }
 
     /// <summary>What was said last cannot be done now: it is not said again.</summary>
-    public static void Forget()
-    {
-        if (!IsInstanceNull) Instance.Await(null);
-    }
+    public static void Forget() => Current?.Await(null);
 
     /// <summary>This line asks for something on the open screen. Elsewhere it only tells.</summary>
     public static void Asks(string line) => question = (line, Here);
 
     /// <summary>It was said last of all that asks for something, and will be said again.</summary>
-    public static bool IsAsking(string line) => !IsInstanceNull && Instance.line?.Name == line;
+    public static bool IsAsking(string line) => Current?.line?.Name == line;
 
     protected override void Initialize()
     {

@@ -60,9 +60,8 @@ public partial class BrushGameController
 
     void StopSFX()
     {
-        if (AudioManager.IsInstanceNull) return;
-        foreach (string tag in (string[])[BRUSH_SFX_TAG, PARTICLE_SFX_TAG])
-            if (AudioManager.Instance.IsLoopingSFXPlaying(tag)) AudioManager.Instance.StopLoopingSFX(tag, false);
+        AudioManager.Current?.StopLoopingSFX(BRUSH_SFX_TAG, false);
+        AudioManager.Current?.StopLoopingSFX(PARTICLE_SFX_TAG, false);
     }
 
     void StopParticles()

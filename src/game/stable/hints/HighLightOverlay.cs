@@ -25,7 +25,7 @@ public class HighLightOverlay : Component
     protected override void OnDestroyed() => StopRoutines();
 
     static void SetDepth(Node item, float z) => item.Position = item.Position with { Z = z };
-    void Sort() => m_HighlightItems = [.. m_HighlightItems.Where(item => item != null).OrderBy(item => item.Position.Z)];
+    void Sort() => m_HighlightItems = [.. m_HighlightItems.Where(item => item is { Exists: true }).OrderBy(item => item.Position.Z)];
 
     void ResetOverlay()
     {
@@ -72,7 +72,7 @@ public class HighLightOverlay : Component
     {
         ResetOverlay();
         foreach (var (item, depth) in m_HighlightOriginalDepthValues)
-            if (item != null) SetDepth(item, depth);
+            if (item.Exists) SetDepth(item, depth);
         Finish();
     }
 

@@ -79,7 +79,7 @@ public class ItemPurchasePopupView : View
         if (m_ScreenshotRenderer == null) return;
         m_ScreenshotRenderer.Node.Active = picture != null;
         if (picture == null) return;
-        m_ScreenshotRenderer.Material.Set("_MainTex", seen = picture);
+        m_ScreenshotRenderer.Material.Picture = seen = picture;
         m_Blur = m_BlurCamera?.Node.Find<BlurEffect>(inactive: true);
     }
 
@@ -104,7 +104,7 @@ public class ItemPurchasePopupView : View
         }
         m_Blur.m_BlurComplete = () => m_BlurCamera.TakeScreenshot(picture =>
         {
-            m_BlurRenderer.Material.Set("_MainTex", blurred = picture);
+            m_BlurRenderer.Material.Picture = blurred = picture;
             m_Blur.Enabled = false;
             m_BlurRenderer.Node.Active = true;
             FadeExtensions.SetRendererAlpha(m_BlurRenderer, 0, false);

@@ -29,7 +29,7 @@ public class DecorationItemManager : StableItemManager
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        if (!StickerOnStageManager.IsInstanceNull) StickerOnStageManager.Instance.OnStickerRemoved -= DeselectSelf;
+        StickerOnStageManager.Current?.OnStickerRemoved -= DeselectSelf;
     }
 
     public override void Init(eCharacterId character)
@@ -66,7 +66,7 @@ public class DecorationItemManager : StableItemManager
             return;
         }
         item.OnPressed(false);
-        Input.Answered(isTakenBack: true);
+        Input.Answered(float.PositiveInfinity);
         Room.RemoveSticker(item.ItemID!);
         DeselectSelf(item);
         AudioManager.Instance.PlayUISFX(m_TrayItemUsedSFX);

@@ -67,9 +67,9 @@ public partial class DecorationStickerOnStageManager : StickerOnStageManager
 
     public void SaveStickers()
     {
-        if (!m_IsActive || m_Character is null || SaveManager.IsInstanceNull) return;
-        SaveManager.Instance.Save(string.Format(STICKER_SAVE_KEY, m_Character), CreationToXML(), true);
-        SaveManager.Instance.SaveSoon();
+        if (!m_IsActive || m_Character is null || SaveManager.Current is not { } store) return;
+        store.Save(string.Format(STICKER_SAVE_KEY, m_Character), CreationToXML(), true);
+        store.SaveSoon();
     }
 
     public void LoadStickers()

@@ -68,8 +68,8 @@ public class DecorationTransformableController : TransformableController
 
     public void PlayLoopingSFX()
     {
-        if (!AudioManager.IsInstanceNull && m_DecorationSFXStart != null && !AudioManager.Instance.IsLoopingSFXPlaying(m_SFXTag))
-            AudioManager.Instance.PlayLoopingSFX(m_SFXTag, m_DecorationSFXStart, m_DecorationSFX, m_DecorationSFXEnd, 1, false);
+        if (m_DecorationSFXStart != null && AudioManager.Current is { } audio && !audio.IsLoopingSFXPlaying(m_SFXTag))
+            audio.PlayLoopingSFX(m_SFXTag, m_DecorationSFXStart, m_DecorationSFX, m_DecorationSFXEnd, 1, false);
     }
 
     public void PlayOneShotSFX()
@@ -77,8 +77,5 @@ public class DecorationTransformableController : TransformableController
         if (m_DecorationSFXStart == null && m_DecorationSFX != null) AudioManager.Current?.PlaySFX(m_DecorationSFX);
     }
 
-    public void StopLoopingSFX()
-    {
-        if (!AudioManager.IsInstanceNull && AudioManager.Instance.IsLoopingSFXPlaying(m_SFXTag)) AudioManager.Instance.StopLoopingSFX(m_SFXTag, false);
-    }
+    public void StopLoopingSFX() => AudioManager.Current?.StopLoopingSFX(m_SFXTag, false);
 }

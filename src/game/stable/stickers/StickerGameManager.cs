@@ -5,8 +5,6 @@ namespace Vorel.Gameplay.Stickers;
 /// <summary>The bin, the panels that make way while a thing is held, and the picture of the finished stage.</summary>
 public class StickerGameManager : Component
 {
-    const string MainTexture = "_MainTex";
-
     [Stored] public Renderer? Background;
     [Stored] public Material? BackgroundMaterial;
     [Stored] public List<Collider> DeletionAreaColliders = [];
@@ -87,8 +85,8 @@ public class StickerGameManager : Component
 
     public void LoadBackground()
     {
-        if (Background is { SharedMaterial: { } material } && material.Has(MainTexture))
-            Background.Material.Set(MainTexture, StickerGameCreationData.BackgroundTexture);
+        if (Background is { SharedMaterial: { } material } && material.Has("_MainTex"))
+            Background.Material.Picture = StickerGameCreationData.BackgroundTexture;
     }
 
     public void SaveScene()

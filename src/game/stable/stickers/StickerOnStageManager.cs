@@ -28,8 +28,9 @@ public partial class StickerOnStageManager : SubjectObserver
 
     static StickerOnStageManager? s_instance;
     static StickerOnStageManager() => Statics.OnReset(() => s_instance = null);
-    public static StickerOnStageManager Instance => s_instance.IfExists() ?? (s_instance = Node.Everywhere<StickerOnStageManager>().FirstOrDefault())!;
-    public static bool IsInstanceNull => s_instance is not { Exists: true };
+    public static StickerOnStageManager Instance => Current ?? (s_instance = Node.Everywhere<StickerOnStageManager>().FirstOrDefault())!;
+    public static StickerOnStageManager? Current => s_instance.IfExists();
+    public static bool IsInstanceNull => Current is null;
 
     public List<Sticker> StickersOnStage => [.. StickerSheets.Values.SelectMany(sheet => sheet.Stickers)];
 

@@ -24,7 +24,7 @@ public partial class StableItemManager : ItemManager
 
     public string? LastUseItemId { get => m_LastItemUsedId; set => m_LastItemUsedId = value; }
     protected static StableBaseTrayItem? ItemOf(ItemContainer container) => container.ScrollDataItem as StableBaseTrayItem;
-    protected IEnumerable<StableBaseTrayItem> TrayItems => ScrollData is StableScrollData data && data != null ? data.TrayItems : [];
+    protected IEnumerable<StableBaseTrayItem> TrayItems => ScrollData is StableScrollData data ? data.TrayItems : [];
 
     public virtual void Init(eCharacterId character) => m_Character = character;
 
@@ -54,7 +54,7 @@ public partial class StableItemManager : ItemManager
     {
         if (ItemOf(itemContainer) is not { } item) return;
         item.OnPressed(false);
-        Input.Answered(isTakenBack: true);
+        Input.Answered(float.PositiveInfinity);
         AudioManager.Instance.PlayUISFX(m_TrayItemUsedSFX);
         if (!item.Purchased)
         {

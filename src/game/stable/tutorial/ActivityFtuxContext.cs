@@ -102,7 +102,9 @@ public class ActivityDecorFtuxContext : ActivityFtuxContext
 
     public Node? CurrentSticker => m_CurrentSticker;
     public Bounds CurrentStickerBounds => (m_Collider != null ? m_Collider : m_Collider2d)?.Bounds ?? default;
-    public override string CurrentGameState => TransformableController.IsHolding ? eStableFtuxStateId.DRAGGING_ITEM : m_CurrentGameState;
+    // A finger covers what it holds; by keys a thing is sized while it is carried.
+    public override string CurrentGameState =>
+        TransformableController.IsHolding && Input.Touches.Length > 0 ? eStableFtuxStateId.DRAGGING_ITEM : m_CurrentGameState;
 
     public void NextActivityFtux() => isActive = false;
 

@@ -40,7 +40,7 @@ public partial class StableView
         base.OnDestroyed();
         m_PlayButton?.ButtonFiredResponse -= PlayGame;
         m_StableScrollItemController?.UnregisterObserver(this);
-        if (!StableDataManager.IsInstanceNull) StableDataManager.Instance.OnDataUpdated -= UpdateCharacterData;
+        StableDataManager.Current?.OnDataUpdated -= UpdateCharacterData;
     }
 
     void FadeUIElement(Node? uiElement, float fadeTime, float target)
@@ -255,9 +255,7 @@ public partial class StableView
         Room?.SaveStickers();
     }
 
-    static DecorationStickerOnStageManager? Room =>
-        Vorel.Gameplay.Stickers.StickerOnStageManager.IsInstanceNull
-            ? null : Vorel.Gameplay.Stickers.StickerOnStageManager.Instance as DecorationStickerOnStageManager;
+    static DecorationStickerOnStageManager? Room => Vorel.Gameplay.Stickers.StickerOnStageManager.Current as DecorationStickerOnStageManager;
 
     void MiniGameComplete()
     {

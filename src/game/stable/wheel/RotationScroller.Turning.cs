@@ -138,8 +138,8 @@ public partial class RotationScroller
         UpdateAnchors();
         if (m_CurrentLerpTime >= m_TotalLerpTime)
         {
-            CompleteTurn(GetClosestElement());
             EndTurnTo();
+            CompleteTurn(GetClosestElement());                                              // who is called back may turn on
             foreach (var anchor in m_Anchors) anchor.KeepVisible = false;
             UpdateAnchors();
         }

@@ -85,6 +85,7 @@ public sealed class TrophyManager
     }
 
     public List<Trophy> GetCollectedTrophies() => m_Trophies.FindAll(t => t.IsCollected);
+    public int Count => m_Trophies.Count;
     public bool AreAllCollected => m_Trophies.Count > 0 && m_Trophies.TrueForAll(t => t.IsCollected);
 
     public void OnRunQuit() => GameStatistics.Instance.ResetRunValues();

@@ -46,7 +46,7 @@ sealed class BrushTrails : StageModule
     public static Material Paint(string spark, bool glows = false)
     {
         var material = new Material(Shader.Find(glows ? "glow" : "sprite")!);
-        material.Set("_MainTex", Resources.Need<Texture>("Textures/Sparks/" + spark));
+        material.Picture = Resources.Need<Texture>("Textures/Sparks/" + spark);
         return material;
     }
 
@@ -84,7 +84,7 @@ sealed class BrushTrails : StageModule
         if (trail is ColouredBrushTrail)
         {
             paint = new Material(Shader.Find("Vorel Works/Color Ramp Alpha")!);
-            paint.Set("_MainTex", Resources.Need<Texture>("Textures/Sparks/" + look.Spark));
+            paint.Picture = Resources.Need<Texture>("Textures/Sparks/" + look.Spark);
         }
         else paint = Paint(look.Spark);
         trail.m_RegularParticles = [Stream("Trail", 26, 1)];

@@ -59,7 +59,7 @@ sealed class CareEffects : StageModule
         it.Spin = Amount.Between(-300, 300);
         it.SizeOverLife = new((0, 1), (0.7f, 1), (1, 0.3f));
         it.SharedMaterial = new Material(Shader.Find("Vorel Works/Color Ramp Alpha")!);
-        it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>("Textures/Sparks/Bite"));
+        it.SharedMaterial.Picture = Resources.Need<Texture>("Textures/Sparks/Bite");
         it.SharedMaterial.Set("_RampTex", Resources.Need<Texture>(string.Format(StableCharacterBehaviour.FOOD_COLOUR_RAMP_PATH, "APPLE")));
         return root;
     }

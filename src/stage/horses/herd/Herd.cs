@@ -1,6 +1,7 @@
 namespace Velmora.Stage;
 
-/// <summary>The ten guardians, one file each. A new horse is one entry: colours, a few numbers, one thing that shapes its outline.</summary>
+/// <summary>The ten guardians, one file each: colours, a few numbers, one thing that shapes the outline, and all that its stable has of its
+/// own.</summary>
 public static partial class Herd
 {
     public static readonly Breed[] All = [Lily, Crimson, Maple, Oakheart, Rose, StarFlower, Thorn, Violet, Mint, Orchid];

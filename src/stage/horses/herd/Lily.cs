@@ -6,7 +6,7 @@ public static partial class Herd
     static Breed Lily => new("LILY", "Lily", 0xF1E6DE, 0xFFFFFF, 0xFFC9DA, 0xF07FA8, 0xC9A08E, 0x58B46E, 0xFF8FB8)
     {
         Body = "Lilly", ManeName = "Lilly_Hair", TailName = "Lilly_Tail",
-        Power = "MAGNET",
+        Power = "MAGNET", Home = typeof(LilysHome),
         Face = new()
         {
             Long = 1.16f, Wide = 0.84f, Deep = 0.90f, Drop = 0.02f, Cheek = 0.92f, Skull = 0.97f, Eye = 1.02f, Slant = -0.20f, Lid = 0.42f, Stern = -0.25f,
@@ -25,3 +25,12 @@ public static partial class Herd
         },
     };
 }
+
+sealed record LilysHome() : Home(
+    Wood: Vector3.One, Emblem: (6, 0xFFB0CC, 0xFFFFFF, 0.27f), Sparks: ("Bubble", 0xC8F0FF, 0xFFFFFF),
+    Garden: new(0x62A446, 0x93C45C, 0x5FB4E6, 0x9CD4EC, 0xDDF2D8, StableGarden.Leafy((0xFFC4DA, 0xF084BC), (0xB4DC66, 0x4FA060)),
+        StableGarden.Flowers(0xF27FB4), StableGarden.Pond),
+    Rug: new(0x62B870, angle => 1 - 0.8f * MathF.Exp(-MathF.Pow((angle - 1.1f) / 0.10f, 2)), Rugs.Pond),
+    Friend: new("Frog", 0x7CC65A, 0xE8F6B0, new(-1, 1.1f, Hops: 2, High: 74, Give: 0.20f)), Lantern: Lanterns.WaterLily, Flowerpot: Flowerpots.Lilies,
+    Painting: (Paintings.Pond, "Hit_Splash"), Chest: new(Chests.Pebbles), MusicBox: new(MusicBoxes.Moon),
+    Chime: new(Chimes.Pairs(Chimes.Drop), "Decor_WaterChime"));

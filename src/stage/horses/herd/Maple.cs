@@ -5,7 +5,7 @@ public static partial class Herd
     // Merry, always hungry: fat ringlets, red leaves, the shortest legs.
     static Breed Maple => new("MAPLE", "Maple", 0xB9642F, 0xFBE2BE, 0xF6B24A, 0xFFE9A8, 0x5B3A2A, 0x9A5A2A, 0xFF9A3D)
     {
-        Power = "PETAL_BURST",
+        Power = "PETAL_BURST", Home = typeof(MaplesHome),
         Face = new()
         {
             Long = 0.80f, Wide = 1.26f, Deep = 1.10f, Cheek = 1.18f, Skull = 1.04f,
@@ -24,3 +24,12 @@ public static partial class Herd
         },
     };
 }
+
+sealed record MaplesHome() : Home(
+    Wood: Vector3.One, Emblem: (5, 0xFFB04A, 0xE8602A, 0.40f), Sparks: ("Confetti", 0xE8582A, 0xFFC84A), IsRustic: true,
+    Garden: new(0xA89A3E, 0xD8C45A, 0x6AB8E0, 0xBFE0E8, 0xFFF0C8, StableGarden.Leafy((0xFFB03A, 0xD8582A), (0xF0783A, 0xB83A2E)),
+        StableGarden.Flowers(0xFF9A2E), StableGarden.Leaves),
+    Rug: new(0xC8642A, angle => 0.80f + 0.03f * MathF.Sin(angle * 9), Rugs.AutumnLeaves, "Menu_LeavesOut"),
+    Friend: new("Squirrel", 0xC07A4A, 0xFFE6C8, new(-1, 1, Hops: 4, High: 22, Give: 0.10f), Ears: 0.7f, Tail: 0xB0683A, Extra: Friends.Mouthful),
+    Lantern: Lanterns.Pumpkin, Flowerpot: Flowerpots.LittleMaple, Painting: (Paintings.Pie, "Stable_EatSoft"), Chest: new(Chests.Picnic),
+    MusicBox: new(MusicBoxes.Joker), Chime: new(Chimes.Pairs(Chimes.Acorn), "Decor_WoodChime"));

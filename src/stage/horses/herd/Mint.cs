@@ -5,7 +5,7 @@ public static partial class Herd
     // The youngest, shy and curious: a foal's big head, a sprig of mint.
     static Breed Mint => new("MINT", "Mint", 0xA9E4CB, 0xF4FFF8, 0xF4FFFA, 0x5CC9B0, 0x6FA796, 0x2E8FA0, 0x9CFFE0)
     {
-        Power = "FREEZE",
+        Power = "FREEZE", Home = typeof(MintsHome),
         Face = new()
         {
             Long = 0.62f, Wide = 0.92f, Deep = 0.92f, Nose = -0.3f, Cheek = 1.04f,
@@ -26,3 +26,12 @@ public static partial class Herd
         },
     };
 }
+
+sealed record MintsHome() : Home(
+    Wood: V(1.06f, 1.16f, 1.34f), Emblem: (6, 0xBFF0FF, 0xFFFFFF, 0.16f), Sparks: ("Snowflake", 0xBFE8FF, 0xFFFFFF),
+    Garden: new(0x88A8DE, 0xB4CAF0, 0x4FA4E4, 0xA8D8F4, 0xE8F6FF, i => Trees.Fir(i, 0x4A8A94, 0xF4FAFF), StableGarden.Flowers(0xC8F4FF),
+        StableGarden.Snowman),
+    Rug: new(0xF2F8FF, angle => 0.95f + 0.05f * MathF.Abs(MathF.Sin(angle * 18)), Rugs.Snow),
+    Friend: new("Penguin", 0x4A5A8A, 0xFFFFFF, new(-1, 1.4f, Swing: 13, Beats: 3.5f), HasBeak: true, Extra: Friends.WoollyHat), Lantern: Lanterns.Ice,
+    Flowerpot: Flowerpots.Snowdrops, Painting: (Paintings.SnowHorse, "Power_Freeze_Shot_1"), Chest: new(Chests.Scarf, 0x6AC8D8),
+    MusicBox: new(null, MusicBoxes.SnowGlobe, 0.32f, Sign: _ => { }), Chime: new(Chimes.Pairs(Chimes.Icicle)));

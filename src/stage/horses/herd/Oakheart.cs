@@ -5,7 +5,7 @@ public static partial class Herd
     // Old and calm, carries everyone: twig antlers, great feathered feet.
     static Breed Oakheart => new("OAKHEART", "Oakheart", 0x6E4A33, 0xD9B98C, 0x5F7F3A, 0xA9C25A, 0x3A2A22, 0xB07A2E, 0xC8F06A)
     {
-        Power = "CHARGE",
+        Power = "CHARGE", Home = typeof(OakheartsHome),
         Face = new()
         {
             Long = 1.22f, Wide = 1.30f, Deep = 1.24f, Drop = 0.025f, Nose = 1.0f,
@@ -41,3 +41,15 @@ public static partial class Herd
         },
     };
 }
+
+sealed record OakheartsHome() : Home(
+    Wood: V(0.84f, 0.88f, 0.80f), Emblem: (4, 0x7FAE4A, 0xC8F06A, 0.46f), Sparks: ("Flower", 0x9AC85A, 0xF4FFD0), IsRustic: true,
+    Garden: new(0x3F7A3A, 0x74A84A, 0x7ABEC8, 0xBFE4C8, 0xE8F4C0, StableGarden.Leafy((0x9ACB52, 0x2F7A44), (0x7AB04A, 0x2A6A3A)),
+        () => Plants.Fern(2, 0x3F8A44, 0xA8D860, 0.7f), StableGarden.Toadstools),
+    Rug: new(0x6E9A44, angle => 0.93f + 0.05f * MathF.Sin(angle * 7) + 0.02f * MathF.Sin(angle * 17), Rugs.Moss, "Menu_LeavesOut"),
+    Friend: new("Owl", 0xA8805A, 0xF6E2BE, new(-0.2f, 1.5f, Swing: 24, Beats: 1.5f), HasBeak: true, Ears: 0.55f,
+        Extra: on => Friends.Wings(on, 0x8A6444, 0.30f)),
+    Lantern: Lanterns.Old, Flowerpot: Flowerpots.BabyOak, Painting: (Paintings.YoungForest, "Menu_VinePayoff"), Chest: new(Chests.GoldenAcorn, 0xA8703E),
+    MusicBox: new(it => it.Join(Friends.Make(new OakheartsHome().Friend), Matrix4x4.CreateScale(0.42f) * Matrix4x4.CreateTranslation(0, 0.09f, -0.1f)),
+        MusicBoxes.Stump, 0.35f, Sign: it => it.Mark(Herd.Get("OAKHEART"), V(0, -0.24f, -0.37f), 0.12f)),
+    Chime: new((it, x, low, _) => Chimes.Tube(it, x, low, isWood: true), "Decor_WoodChime"));

@@ -5,7 +5,7 @@ public static partial class Herd
     // A proud dancer with a soft heart: long legs, a plume on the poll.
     static Breed Orchid => new("ORCHID", "Orchid", 0xD77CC4, 0xFFE6F6, 0x8A3BB0, 0xFF9BE0, 0x7A4A7A, 0x7A4FD0, 0xFFB0F0)
     {
-        Power = "EMBER_BURST",
+        Power = "EMBER_BURST", Home = typeof(OrchidsHome),
         Crest = new(0.47f, -0.30f),
         Face = new()
         {
@@ -39,3 +39,12 @@ public static partial class Herd
         },
     };
 }
+
+sealed record OrchidsHome() : Home(
+    Wood: V(1.02f, 0.98f, 0.90f), Emblem: (5, 0xC83AA8, 0xFFC8F4, 0.62f), Sparks: ("Flower", 0xE05AC0, 0xFFD0F4),
+    Garden: new(0x3F8F4A, 0x84C45A, 0x3FAEC0, 0x96E0D0, 0xE4F6C8, i => Trees.Palm(i, 0x2E8A50, 0xA4DC5A), StableGarden.Flowers(0xE84AB8),
+        StableGarden.Jungle),
+    Rug: new(0xD84AB8, _ => 0.96f, Rugs.Dance),
+    Friend: new("Parrot", 0x4AC08A, 0xFFE27A, new(-1, 1.1f, Swing: 9, Hops: 3, High: 18, Give: 0.12f), HasBeak: true, Tail: 0x5A9AF0, Extra: Friends.Crest),
+    Lantern: Lanterns.Butterfly, Flowerpot: Flowerpots.Orchids, Painting: (Paintings.Waterfall, "Hit_Splash"), Chest: new(Chests.Ribbons),
+    MusicBox: new(MusicBoxes.Ballerina), Chime: new(Chimes.Pairs(Chimes.Shell), "Decor_WoodChime"));

@@ -6,7 +6,7 @@ public static partial class Herd
     static Breed Rose => new("ROSE", "Rose", 0xF6A6B2, 0xFFF0EE, 0xD93A66, 0xFF8FA6, 0x9A5A62, 0xB23A6A, 0xFF6F92)
     {
         ManeName = "Rose_mane",
-        Power = "TRANSFORM",
+        Power = "TRANSFORM", Home = typeof(RosesHome),
         Face = new()
         {
             Long = 0.84f, Wide = 0.92f, Deep = 0.96f, Nose = -0.5f, Cheek = 1.16f,
@@ -33,3 +33,14 @@ public static partial class Herd
         },
     };
 }
+
+sealed record RosesHome() : Home(
+    Wood: V(1.06f, 0.94f, 0.98f), Emblem: (8, 0xD93A66, 0xFF9AB0, 0.60f), Sparks: ("Heart", 0xFF5A7A, 0xFFB0C4),
+    Garden: new(0x74B054, 0xA8D070, 0x8AB8F0, 0xF4C8E0, 0xFFECE4, StableGarden.Leafy((0xFFB0C4, 0xE0607A), (0xFFD0DC, 0xE88AA8)),
+        StableGarden.Flowers(0xE8406A), StableGarden.RoseArch),
+    Rug: new(0xFF9AB4, angle => 0.88f + 0.12f * MathF.Abs(MathF.Sin(angle * 4)), Rugs.Rose),
+    Friend: new("Ladybird", 0x5A3A50, 0xFFE0D0, new(-0.5f, 1.8f, Swing: 10, Beats: 4, Hops: 1, High: 80)),
+    Lantern: it => Lanterns.ForReading(it).Mark(Herd.Get("ROSE"), V(0, 0.13f, -0.29f), 0.085f), Flowerpot: Flowerpots.Roses,
+    Painting: (Paintings.Friends, "Horse_Nicker"), Chest: new(Chests.Letters),
+    MusicBox: new(it => it.Join(MusicBoxes.TinyHorse(Herd.Get("ROSE")), Matrix4x4.CreateScale(0.40f) * Matrix4x4.CreateTranslation(0, -0.03f, -0.07f))),
+    Chime: new(Chimes.Pairs(Chimes.Rose)));

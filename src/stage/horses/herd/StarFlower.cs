@@ -6,7 +6,7 @@ public static partial class Herd
     static Breed StarFlower => new("STAR_FLOWER", "StarFlower", 0x3E4FA8, 0xBFD0FF, 0xFFF3B8, 0xFFFFFF, 0x2A3070, 0xFFD45A, 0xFFF0A0)
     {
         ManeName = "StarFlower_mane",
-        Power = "STARFALL",
+        Power = "STARFALL", Home = typeof(StarFlowersHome),
         Face = new()
         {
             Long = 1.10f, Wide = 0.94f, Deep = 0.94f, Drop = -0.012f, Cheek = 0.96f,
@@ -50,3 +50,12 @@ public static partial class Herd
         h.Face.Glow = 0;
     }
 }
+
+sealed record StarFlowersHome() : Home(
+    Wood: V(0.80f, 0.84f, 1.14f), Emblem: (5, 0xFFE27A, 0xFFFFFF, 0.34f), Sparks: ("Star", 0xFFE06A, 0xFFFFFF), IsLikeCoat: true,
+    Garden: new(0x24386A, 0x3E5E8A, 0x101848, 0x2A3880, 0x6A78C8, StableGarden.Leafy((0x6A8AD8, 0x2E3A88), (0x8A7AD0, 0x3A3080)),
+        StableGarden.Flowers(0xFFF0A0), StableGarden.Night),
+    Rug: new(0x2A3A8A, _ => 0.96f, Rugs.Sky),
+    Friend: new("Firefly", 0x6A5AA0, 0xFFF08A, new(-0.3f, 1.6f, Swing: 5, Beats: 3, Hops: 1, High: 46, Shines: true), HasFeelers: true, Extra: Friends.Lamp),
+    Lantern: Lanterns.Moon, Flowerpot: Flowerpots.MoonFlowers, Painting: (Paintings.NightSky, "Power_Starfall_Shot_1"), Chest: new(Chests.SleepingStar),
+    MusicBox: new(MusicBoxes.Stars), Chime: new(Chimes.Pairs((it, at, _) => Chimes.Star(it, at, 0.105f))));

@@ -6,7 +6,7 @@ public static partial class Herd
     static Breed Thorn => new("THORN", "Thorn", 0x56606A, 0xA9B6A4, 0x2C3A34, 0x7FD06A, 0x23282C, 0x8FE04A, 0xA6FF6A)
     {
         ManeName = "ThronHair", TailName = "ThornTail", TuftName = "Thorn_Hair",
-        Power = "SHIELD",
+        Power = "SHIELD", Home = typeof(ThornsHome),
         Face = new()
         {
             Wide = 1.20f, Deep = 1.20f, Nose = 0.8f, Cheek = 1.12f, Skull = 1.02f,
@@ -34,3 +34,13 @@ public static partial class Herd
         },
     };
 }
+
+sealed record ThornsHome() : Home(
+    Wood: V(0.86f, 0.94f, 0.84f), Emblem: (5, 0x5FA84A, 0xB8F07A, 0.24f), Sparks: ("Flower", 0x7AC85A, 0xD0FFA0),
+    Garden: new(0x4A7444, 0x86A85A, 0x7AA8B8, 0xBCD8CC, 0xE4ECC8, StableGarden.Leafy((0x7AA04A, 0x2E5A40), (0x9AB85A, 0x3A6A44)),
+        StableGarden.Flowers(0xFFFFFF), StableGarden.Brambles),
+    Rug: new(0x3F7A3F, _ => 0.70f, Rugs.GreenLeaves, "Menu_LeavesOut"),
+    Friend: new("Hedgehog", 0xD8B08A, 0xFFF0DC, new(-0.2f, 0.9f, Hops: 1, High: 34, Rolls: true), Ears: 0.1f, Extra: Friends.Spines),
+    Lantern: Lanterns.Watchful, Flowerpot: Flowerpots.Blackberries, Painting: (Paintings.Hedge, "Decor_Hedgehog"),
+    Chest: new(Chests.FriendsFlowers, 0x5F7A5A, HasLock: true), MusicBox: new(MusicBoxes.Heart),
+    Chime: new(Chimes.Pairs((it, at, _) => Chimes.Bell(it, at, 0xD8E08A, 0x8AA040))));

@@ -6,7 +6,7 @@ public static partial class Herd
     static Breed Violet => new("VIOLET", "Violet", 0xB9A2EE, 0xF4EEFF, 0x5B3FB5, 0x7FC4FF, 0x6A5AA0, 0x5A43C8, 0xC9B0FF)
     {
         ManeName = "Loft007", TailName = "Violet Tail", TuftName = "Violet_Hair",
-        Power = "WINGS",
+        Power = "WINGS", Home = typeof(VioletsHome),
         Face = new()
         {
             Long = 1.08f, Wide = 0.78f, Deep = 0.88f, Nose = -0.15f, Cheek = 0.95f,
@@ -35,3 +35,13 @@ public static partial class Herd
         },
     };
 }
+
+sealed record VioletsHome() : Home(
+    Wood: V(0.94f, 0.88f, 1.12f), Emblem: (5, 0x5B3FB5, 0xC9B0FF, 0.55f), Sparks: ("Flower", 0x8A68E0, 0xE0D0FF),
+    Garden: new(0x6A6AA8, 0xA090D0, 0x4A44A8, 0xA488E0, 0xFFC8D8, StableGarden.Leafy((0xC8A8F4, 0x6A4AB8), (0xA8B8F4, 0x5A5AB8)),
+        StableGarden.Flowers(0x7A4AD8), StableGarden.Clouds),
+    Rug: new(0x9A78E0, angle => 0.84f + 0.16f * MathF.Abs(MathF.Sin(angle * 5.5f)), Rugs.Cloud),
+    Friend: new("Moth", 0xC8B0E8, 0xF8F0FF, new(-0.3f, 2, Swing: 7, Beats: 6, Hops: 2, High: 52, Give: 0.08f), HasFeelers: true,
+        Extra: Friends.WingsWithEyes),
+    Lantern: Lanterns.Question, Flowerpot: Flowerpots.Violets, Painting: (Paintings.CloudOrSheep, "Menu_VinePayoff"), Chest: new(Chests.Question),
+    MusicBox: new(MusicBoxes.Note, Sign: MusicBoxes.Cogs), Chime: new(Chimes.Pairs(Chimes.BellOrFeather)));

@@ -6,7 +6,7 @@ sealed class HorseVeil : Component
 {
     const float Calm = 9, Pulses = 2.4f;
 
-    static readonly Property color = "_Color", veil = "_Veil", aura = "_Aura";
+    static readonly Property veil = "_Veil", aura = "_Aura";
 
     [Stored] public Renderer[] m_Parts = [];
 
@@ -33,7 +33,7 @@ sealed class HorseVeil : Component
     protected override void OnLateFrame()
     {
         if (m_Parts.Length == 0 || m_Parts[0] == null || m_Parts[0].SharedMaterial is not { } skin) return;
-        float alpha = skin.Color(color).A;
+        float alpha = skin.Tint.A;
         if (alpha == 1 && Shown > 0.999f && restless < 0.001f && last == 1 && Aura == 0 && shownAura == 0) return;
         bool isPaused = Time.IsPaused;                                    // then the blinking waits, perhaps just when it is off
         if (!isPaused) restless = MathF.Abs(alpha - last) > 0.5f ? 1 : MathF.Max(0, restless - Time.Delta * 4);

@@ -64,7 +64,7 @@ sealed class FairyTemplates : StageModule
         var halo = glow.Add<MeshRenderer>();
         fade.m_Halo = halo;
         (halo.Mesh, halo.SharedMaterial) = (Mesh.Quad, Ripples.Light("Textures/Sparks/Puff"));
-        halo.SharedMaterial.Set("_Color", Ink(Hex(0xFFE9A8), 0.28f));
+        halo.SharedMaterial.Tint = Ink(Hex(0xFFE9A8), 0.28f);
         var pulse = glow.Add<PulseAlpha>();
         pulse.m_MinAlpha = 0.16f;
         pulse.m_MaxAlpha = 0.34f;
@@ -134,7 +134,7 @@ static class Ripples
     static Material Paint(string shader, string picture)
     {
         var material = new Material(Shader.Find(shader)!);
-        material.Set("_MainTex", Resources.Need<Texture>(picture));
+        material.Picture = Resources.Need<Texture>(picture);
         return material;
     }
 

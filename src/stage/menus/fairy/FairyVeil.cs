@@ -4,7 +4,7 @@ namespace Velmora.Stage;
 /// out of her light and back into it. She does so too when the game wants her gone at once, and where she was, though it may have sent her elsewhere.</summary>
 sealed class FairyVeil : Component
 {
-    static readonly Property color = "_Color", veil = "_Veil";
+    static readonly Property veil = "_Veil";
 
     const float Softest = 0.3f, Gone = 0.03f, Quickest = 0.16f;
 
@@ -24,7 +24,7 @@ sealed class FairyVeil : Component
     protected override void OnLateFrame()
     {
         if (m_Skin.SharedMaterial is not { } skin) return;
-        float wanted = skin.Color(color).A, step = Time.Delta / Quickest, alpha = Math.Clamp(wanted, shown - step, shown + step);
+        float wanted = skin.Tint.A, step = Time.Delta / Quickest, alpha = Math.Clamp(wanted, shown - step, shown + step);
         if (alpha > wanted) m_Grows.Position = place;
         else
         {
@@ -33,7 +33,7 @@ sealed class FairyVeil : Component
         }
         if (alpha == shown) return;
         Show(alpha);
-        if (m_Halo.SharedMaterial is { } halo && halo.Color(color) is { A: > Softest } light) halo.Set(color, light with { A = Softest });
+        if (m_Halo.SharedMaterial is { } halo && halo.Tint is { A: > Softest } light) halo.Tint = light with { A = Softest };
     }
 
     void Show(float alpha)

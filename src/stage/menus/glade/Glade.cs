@@ -47,7 +47,7 @@ sealed class Glade : StageModule
             var leaves = Resources.Need<Texture>("Pictures/Ride/Leaves")!;
             leaves.Repeats = true;
             it.SetKeyword("LEAFY", true);
-            it.Set("_MainTex", leaves);
+            it.Picture = leaves;
             return it;
         });
     }

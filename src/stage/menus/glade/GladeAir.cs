@@ -88,7 +88,7 @@ sealed class GladeAir : StageModule
         var it = Ui.Quad(new(name, parent) { LocalPosition = at, LocalScale = size });
         var texture = Resources.Need<Texture>(picture)!;
         texture.Repeats = name == "Waterfall";
-        it.SharedMaterial!.Set("_MainTex", texture);
+        it.SharedMaterial!.Picture = texture;
         return it.Node;
     }
 

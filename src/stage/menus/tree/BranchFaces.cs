@@ -38,7 +38,7 @@ sealed class BranchFaces : Component
                 Destroy(place);
                 yield return null;                                  // to film one and to pose the next takes too long for one picture
             }
-            m_Windows[i].Material.Set("_MainTex", picture);
+            m_Windows[i].Material.Picture = picture;
             Tween.Scale(m_Windows[i].Node.Parent!, Vector3.One, 0.35f).With(Ease.OutBack);
         }
     }

@@ -90,7 +90,7 @@ sealed class TreetopAir : StageModule
         it.m_Speed = 0.8f;
         it.m_Alphas = [.. TreeStage.All.Select(it => it.Glow)];
         var light = Ripples.Light("Textures/Sparks/Puff");
-        light.Set("_Color", Ink(Hex(0xFFE08A)));
+        light.Tint = Ink(Hex(0xFFE08A));
         (float x, float y, float size)[] places = [(0, 4.6f, 5.4f), (-2.7f, 2.4f, 4.4f), (2.7f, 2.2f, 4.4f), (-2.2f, -0.4f, 3.8f), (2.3f, -0.5f, 3.8f)];
         foreach (var (x, y, size) in places)
         {
@@ -166,7 +166,6 @@ sealed class WingBeats : Component
     public static readonly int[] Beat = [0, -12, 24];
 
     const float Rhythm = 2.6f, Beating = 1.5f, Pictures = 9;       // seconds, seconds, a second
-    static readonly Property picture = "_MainTex";
 
     [Stored] public Particles m_Flock = null!;
     [Stored] public List<Texture> m_Wings = [];
@@ -174,6 +173,6 @@ sealed class WingBeats : Component
     protected override void OnFrame()
     {
         float time = Time.Now % Rhythm;
-        m_Flock.SharedMaterial!.Set(picture, m_Wings[time < Beating ? (int)(time * Pictures) % Beat.Length : 0]);
+        m_Flock.SharedMaterial!.Picture = m_Wings[time < Beating ? (int)(time * Pictures) % Beat.Length : 0];
     }
 }

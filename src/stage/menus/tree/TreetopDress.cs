@@ -79,7 +79,7 @@ sealed class TreetopDress : StageModule
         Put(it, Lanterns, default);
         var light = Put(it, Lights, default).Get<MeshRenderer>()!;
         light.SharedMaterial = Ripples.Light("Textures/Sparks/Puff");
-        light.SharedMaterial.Set("_Color", Ink(Hex(0xFFD070), 0.75f));
+        light.SharedMaterial.Tint = Ink(Hex(0xFFD070), 0.75f);
     }
 
     static IEnumerable<Vector3> Hooks => Enumerable.Range(0, Herd.All.Length).Select(i => Bend(IntroTree.Branch(i).path, 0.25f) + V(0, -0.05f, -0.2f));

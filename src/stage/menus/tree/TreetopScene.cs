@@ -144,7 +144,7 @@ sealed class TreetopScene : StageModule
         Part(whole, "Wood", IntroTree.Wood, plain, default);
         var faces = home.Add<BranchFaces>();
         var petals = new Material(Shader.Find("unlit")!);               // what was won keeps its colour in the mist
-        petals.Set("_Color", new Color(1.08f, 1.08f, 1.08f));
+        petals.Tint = new(1.08f, 1.08f, 1.08f);
         for (int i = 0; i < Herd.All.Length; i++) Grow(tree, whole, i, (petals, plain), faces);
 
         LetFairyFindFlowers(tree, camera);

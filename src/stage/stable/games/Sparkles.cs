@@ -93,6 +93,6 @@ sealed class BrushSparks : StageModule
     {
         if (brush != BrushGameController.COLOR_RAMP_PARTICLE_PREFIX) return;
         it.SharedMaterial = new Material(Shader.Find("Vorel Works/Color Ramp Alpha")!);
-        it.SharedMaterial.Set("_MainTex", Resources.Need<Texture>("Textures/Sparks/Twinkle"));
+        it.SharedMaterial.Picture = Resources.Need<Texture>("Textures/Sparks/Twinkle");
     }
 }

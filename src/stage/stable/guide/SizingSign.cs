@@ -16,7 +16,8 @@ sealed class SizingSign : Component
     {
         keys ??= Node.Everywhere<Ladybird>().FirstOrDefault();
         bool hasFingers = !HasKeys && Input.IsFingerInUse;
-        m_Face.SwitchSprite(hasFingers ? "Finger" : (!HasKeys ? "Mouse" : Input.IsPadInUse ? "Pad" : "Key") + (m_IsLarger ? "Larger" : "Smaller"));
+        string tool = !HasKeys ? "Mouse" : Input.IsPadInUse ? "Pad" : !m_IsLarger && Host.HasFrenchKeys ? "FrenchKey" : "Key";
+        m_Face.SwitchSprite(hasFingers ? "Finger" : tool + (m_IsLarger ? "Larger" : "Smaller"));
         Node.LocalAngles = V(0, 0, !hasFingers ? 0 : m_IsLarger ? 12 : 192);
     }
 

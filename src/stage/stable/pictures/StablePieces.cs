@@ -66,7 +66,7 @@ static class StablePieces
 
         // the keys and the shoulders of a gamepad that do what two fingers do
         foreach (var (name, letter) in ((string, string)[])[("KeySmaller", "M12 12 L20 20 M0 -16 A16 16 0 1 0 0.1 -16Z"), ("KeyLarger", "M12 -16 L-10 -16 L-10 16 L12 16 M-10 0 L8 0"),
-            ("PadSmaller", "M-9 -16 L-9 16 L12 16"), ("PadLarger", "M-10 17 L-10 -16 L2 -16 A9 9 0 0 1 2 2 L-10 2 M1 2 L12 17")])
+            ("FrenchKeySmaller", "M-13 16 L0 -16 L13 16 M-8 5 L8 5"), ("PadSmaller", "M-9 -16 L-9 16 L12 16"), ("PadLarger", "M-10 17 L-10 -16 L2 -16 A9 9 0 0 1 2 2 L-10 2 M1 2 L12 17")])
             atlas.Add(name, 90, 90, canvas =>
             {
                 bool isPad = name.StartsWith("Pad", StringComparison.Ordinal);

@@ -43,7 +43,7 @@ sealed class Furnishing : StageModule
         it.MaxScaleRatio = MathF.Max(1.8f, size * 1.2f);
         it.SfxTouchBegin = Sounds.Of("UI_PickUp");
         it.SfxTouchEnd = Sounds.Of("UI_Drop");
-        if (kind == 3) it.m_DecorationSFX = Sounds.Of("Decor_" + Decorations.FriendOf[horse.Id]);
+        if (kind == 3) it.m_DecorationSFX = Sounds.Of("Decor_" + Home.Of(horse).Friend.Name);
         else if (kind is 4 or 5)
             (it.m_DecorationSFXStart, it.m_DecorationSFX) = (Sounds.Of(Answer.Sound(horse, kind)), Sounds.Of(Answer.Song(horse, kind)));
         ThingAnswer.Make(it, horse, kind, HorseThings.DecorationSize * 0.96f);

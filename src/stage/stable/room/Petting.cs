@@ -32,17 +32,17 @@ sealed class Petting : Tapped
     protected override void OnFirstFrame()
     {
         Listen(m_Priority, m_KeepsFinger);
-        if (TouchManager.IsInstanceNull) return;
-        TouchManager.Instance.OnTouchBegan += Forget;
-        TouchManager.Instance.OnTouchMoved += OnStroked;
+        if (TouchManager.Current is not { } touches) return;
+        touches.OnTouchBegan += Forget;
+        touches.OnTouchMoved += OnStroked;
     }
 
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        if (TouchManager.IsInstanceNull) return;
-        TouchManager.Instance.OnTouchBegan -= Forget;
-        TouchManager.Instance.OnTouchMoved -= OnStroked;
+        if (TouchManager.Current is not { } touches) return;
+        touches.OnTouchBegan -= Forget;
+        touches.OnTouchMoved -= OnStroked;
     }
 
     void Forget(TouchEvent touch) => finger = null;

@@ -1,54 +1,30 @@
 namespace Velmora.Stage;
 
+/// <summary>The ground from dark to light, the sky from top to horizon, what stands far and near, and the one thing that nobody else has.</summary>
+sealed record Outlook(int Low, int High, int Top, int Middle, int Horizon, Func<int, Shape> Tree, Func<Shape> Flower, Action<Shape> Own);
+
 /// <summary>What is seen through the stable's door: the land that its horse loves best.</summary>
 static class StableGarden
 {
-    /// <summary>The ground from dark to light, the sky from top to horizon, what stands far and near, and the one thing that nobody else has.</summary>
-    sealed record View(int Low, int High, int Top, int Middle, int Horizon, Func<int, Shape> Tree, Func<Shape> Flower, Action<Shape> Own);
-
     const int Trunk = 0xA87A58;
 
-    static readonly Dictionary<string, View> views = new()
-    {
-        ["LILY"] = new(0x62A446, 0x93C45C, 0x5FB4E6, 0x9CD4EC, 0xDDF2D8, i => Leafy(i, (0xFFC4DA, 0xF084BC), (0xB4DC66, 0x4FA060)), () => Flowers(0xF27FB4),
-            Pond),
-        ["CRIMSON"] = new(0xB8783A, 0xF0B060, 0x6A4AA0, 0xF07A70, 0xFFD08A, i => Leafy(i, (0xFF9A4A, 0xC83A3A), (0xFFC85A, 0xE0603A)), () => Flowers(0xFF5A3A),
-            Sunset),
-        ["MAPLE"] = new(0xA89A3E, 0xD8C45A, 0x6AB8E0, 0xBFE0E8, 0xFFF0C8, i => Leafy(i, (0xFFB03A, 0xD8582A), (0xF0783A, 0xB83A2E)), () => Flowers(0xFF9A2E),
-            Leaves),
-        ["OAKHEART"] = new(0x3F7A3A, 0x74A84A, 0x7ABEC8, 0xBFE4C8, 0xE8F4C0, i => Leafy(i, (0x9ACB52, 0x2F7A44), (0x7AB04A, 0x2A6A3A)),
-            () => Plants.Fern(2, 0x3F8A44, 0xA8D860, 0.7f), Toadstools),
-        ["ROSE"] = new(0x74B054, 0xA8D070, 0x8AB8F0, 0xF4C8E0, 0xFFECE4, i => Leafy(i, (0xFFB0C4, 0xE0607A), (0xFFD0DC, 0xE88AA8)), () => Flowers(0xE8406A),
-            RoseArch),
-        ["STAR_FLOWER"] = new(0x24386A, 0x3E5E8A, 0x101848, 0x2A3880, 0x6A78C8, i => Leafy(i, (0x6A8AD8, 0x2E3A88), (0x8A7AD0, 0x3A3080)),
-            () => Flowers(0xFFF0A0), Night),
-        ["THORN"] = new(0x4A7444, 0x86A85A, 0x7AA8B8, 0xBCD8CC, 0xE4ECC8, i => Leafy(i, (0x7AA04A, 0x2E5A40), (0x9AB85A, 0x3A6A44)), () => Flowers(0xFFFFFF),
-            Brambles),
-        ["VIOLET"] = new(0x6A6AA8, 0xA090D0, 0x4A44A8, 0xA488E0, 0xFFC8D8, i => Leafy(i, (0xC8A8F4, 0x6A4AB8), (0xA8B8F4, 0x5A5AB8)), () => Flowers(0x7A4AD8),
-            Clouds),
-        ["MINT"] = new(0x88A8DE, 0xB4CAF0, 0x4FA4E4, 0xA8D8F4, 0xE8F6FF, i => Trees.Fir(i, 0x4A8A94, 0xF4FAFF), () => Flowers(0xC8F4FF), Snowman),
-        ["ORCHID"] = new(0x3F8F4A, 0x84C45A, 0x3FAEC0, 0x96E0D0, 0xE4F6C8, i => Trees.Palm(i, 0x2E8A50, 0xA4DC5A), () => Flowers(0xE84AB8), Jungle),
-    };
-
     // One looks at them for long, so leaves stand out all around their crowns.
-    static Shape Leafy(int seed, (int top, int low) one, (int top, int low) other)
+    public static Func<int, Shape> Leafy((int top, int low) one, (int top, int low) other) => seed =>
     {
         var (top, low) = seed % 2 == 1 ? one : other;
         var tree = Trees.Leafy(2 - seed % 2, top, low, trunk: Trunk, isPlain: true);
         var crown = new Shape().Join(tree).Keep((a, _, _) => a.Leaf > 0).Fluff(460, 0.30f, 1.10f, seed, 0, 0.44f, lowest: -0.3f).Dressed();
         return tree.Keep((a, _, _) => a.Leaf == 0).Join(crown);
-    }
+    };
 
-    static Shape Flowers(int ink) =>
+    public static Func<Shape> Flowers(int ink) => () =>
         Plants.Flowers(1, ink, 0xFFD35A, 6, 0.44f, 0.18f, 0.08f).Join(Plants.Grass(3, 0x4E8A3A, 0x9CCB5A, 0.4f, 9, 0.07f));
-
-    public static (int top, int middle, int horizon) Sky(Breed horse) => views[horse.Id] is var view ? (view.Top, view.Middle, view.Horizon) : default;
 
     static float Hill(float z) => z < 4.6f ? -0.6f : 0.05f * (z - 4.6f) - 0.05f;
 
     public static Shape Make(Breed horse)
     {
-        var view = views[horse.Id];
+        var view = Home.Of(horse).Garden;
         var it = new Shape { Gloss = 0 };
         const int steps = 24;
         for (int j = 0; j <= steps; j++)
@@ -85,7 +61,7 @@ static class StableGarden
     static void Disc(Shape on, Vector3 at, float wide, float high, int ink, int low, int sides = 20) =>
         on.Dome(at, V(wide, 0, 0), V(0, high, 0), 0.01f, [(1, Hex(ink), Hex(low))], sides);
 
-    static void Pond(Shape it)
+    public static void Pond(Shape it)
     {
         it.Gloss = 0.8f;
         it.Dome(V(3.4f, Hill(11) + 0.06f, 11), V(2.6f, 0, 0), V(0, 0.12f, 2.6f), 0.01f,
@@ -99,7 +75,7 @@ static class StableGarden
         }
     }
 
-    static void Sunset(Shape it)
+    public static void Sunset(Shape it)
     {
         it.Glow = 1;
         Disc(it, V(-4.2f, 4.2f, 39), 2.3f, 2.3f, 0xFFF2A0, 0xFFB040, 30);
@@ -107,7 +83,7 @@ static class StableGarden
         Put(it, Rocks.Mesa(2), 8.5f, 38, 0.42f);
     }
 
-    static void Leaves(Shape it)
+    public static void Leaves(Shape it)
     {
         int[] inks = [0xE8582A, 0xFFB03A, 0xD83A2E, 0xFFD05A];
         for (int i = 0; i < 56; i++)
@@ -117,21 +93,21 @@ static class StableGarden
         }
     }
 
-    static void Toadstools(Shape it)
+    public static void Toadstools(Shape it)
     {
         foreach (var (x, z, size) in ((float, float, float)[])[(2.6f, 7, 0.8f), (3.2f, 8, 1.2f), (-2.9f, 7.5f, 1), (2.1f, 9, 0.6f)])
             Put(it, Plants.Mushroom(0xE8503A, 0xFFF4E0), x, z, size);
         Put(it, Plants.Fern(5, 0x3F8A44, 0xA8D860, 1.4f), -2.3f, 6.5f, 1);
     }
 
-    static void RoseArch(Shape it)
+    public static void RoseArch(Shape it)
     {
         for (int i = 0; i < 2; i++)
             Put(it, StableFront.Garland([V(-1, 0, 0), V(-0.95f, 1.5f, 0), V(0, 2.3f, 0), V(0.95f, 1.5f, 0), V(1, 0, 0)], Hex(0xE84A72), 18), 3.1f,
                 11 + i * 0.4f, 1.15f);
     }
 
-    static void Night(Shape it)
+    public static void Night(Shape it)
     {
         it.Glow = 1;
         for (int i = 0; i < 46; i++)
@@ -178,13 +154,13 @@ static class StableGarden
         }
     }
 
-    static void Brambles(Shape it)
+    public static void Brambles(Shape it)
     {
         var hedge = Low.Hedge(Dress.Woods);
         foreach (var (x, z) in ((float, float)[])[(3.3f, 9), (-3.6f, 10), (0, 12.5f), (5.5f, 11.5f)]) Put(it, hedge, x, z, 1);
     }
 
-    static void Clouds(Shape it)
+    public static void Clouds(Shape it)
     {
         it.Glow = 0.5f;
         foreach (var (x, y, size) in ((float, float, float)[])[(-3.8f, 5.8f, 1.0f), (3.6f, 4.9f, 0.8f), (-5.4f, 3.6f, 0.6f)])
@@ -194,9 +170,9 @@ static class StableGarden
         it.Glow = 0;
     }
 
-    static void Snowman(Shape it) => Put(it, Tall.Snowman(Dress.Tundra), 2.9f, 9.5f, 0.95f, 0.3f);
+    public static void Snowman(Shape it) => Put(it, Tall.Snowman(Dress.Tundra), 2.9f, 9.5f, 0.95f, 0.3f);
 
-    static void Jungle(Shape it)
+    public static void Jungle(Shape it)
     {
         Put(it, Plants.Fern(1, 0x2E8A4A, 0xA8E060, 1.9f), 2.7f, 7, 1);
         Put(it, Plants.Fern(4, 0x2E7A4A, 0x8AD060, 1.6f), -2.6f, 7, 1);

@@ -24,7 +24,7 @@ sealed class StableRoom : StageModule
                 c.Shape(Own("Blossoms" + i, horse), () => StableShapes.Blossoms(horse, vine).ToSceneryMesh());
             }
             c.Asset(string.Format(StableBackgroundSetUp.SKY_MATERIAL_PATH, horse.Asset), () => Sky(horse));
-            Tinted(StableBackgroundSetUp.WOOD_MATERIAL_PATH, horse, Wood(horse));
+            Tinted(StableBackgroundSetUp.WOOD_MATERIAL_PATH, horse, Home.Of(horse).Wood);
             Tinted(StableBackgroundSetUp.BACKGROUND_OVERLAY_MATERIAL_PATH, horse, Mix(horse.Mark, Hex(0xF27FAE), 0.2f));
             Tinted(StableBackgroundSetUp.LEFTTREE_OVERLAY_MATERIAL_PATH, horse, Vector3.One);
             Tinted(StableBackgroundSetUp.RIGHTTREE_OVERLAY_MATERIAL_PATH, horse, Vector3.One);
@@ -33,7 +33,7 @@ sealed class StableRoom : StageModule
         void Tinted(string path, Breed horse, Vector3 ink) => c.Asset(string.Format(path, horse.Asset), () =>
         {
             var it = new Material(Shader.Find("Velmora/Plants")!) { Name = horse.Asset };
-            it.Set("_Color", Ink(ink));
+            it.Tint = Ink(ink);
             return it;
         });
     }
@@ -43,20 +43,12 @@ sealed class StableRoom : StageModule
     static Material Sky(Breed horse)
     {
         var it = new Material(Shader.Find("sky")!) { Name = horse.Asset };
-        var (top, middle, horizon) = StableGarden.Sky(horse);
-        it.Set("_Top", Ink(Hex(top)));
-        it.Set("_Middle", Ink(Hex(middle)));
-        it.Set("_Horizon", Ink(Hex(horizon)));
+        var garden = Home.Of(horse).Garden;
+        it.Set("_Top", Ink(Hex(garden.Top)));
+        it.Set("_Middle", Ink(Hex(garden.Middle)));
+        it.Set("_Horizon", Ink(Hex(garden.Horizon)));
         return it;
     }
-
-    // Every stable is built of another tree: birch for the snow, red cedar, old oak.
-    static Vector3 Wood(Breed horse) => horse.Id switch
-    {
-        "CRIMSON" => V(1.10f, 0.86f, 0.78f), "OAKHEART" => V(0.84f, 0.88f, 0.80f), "ROSE" => V(1.06f, 0.94f, 0.98f), "STAR_FLOWER" => V(0.80f, 0.84f, 1.14f),
-        "THORN" => V(0.86f, 0.94f, 0.84f), "VIOLET" => V(0.94f, 0.88f, 1.12f), "MINT" => V(1.06f, 1.16f, 1.34f), "ORCHID" => V(1.02f, 0.98f, 0.90f),
-            _ => Vector3.One
-    };
 
     /// <summary>The floor lies at the place's height; its own node is moved there by the caller.</summary>
     public static StableBackgroundSetUp Build(Node place)
@@ -113,8 +105,8 @@ sealed class StableRoom : StageModule
     {
         var it = new Node("Light", place) { LocalPosition = at, LocalScale = new(size * 2) }.Add<MeshRenderer>();
         var material = new Material(Shader.Find("glow")!) { Name = "Light" };
-        material.Set("_MainTex", Resources.Need<Texture>("Textures/Stable/Glow"));
-        material.Set("_Color", Ink(Hex(ink), strength));
+        material.Picture = Resources.Need<Texture>("Textures/Stable/Glow");
+        material.Tint = Ink(Hex(ink), strength);
         (it.Mesh, it.SharedMaterial) = (Mesh.Quad, material);
     }
 

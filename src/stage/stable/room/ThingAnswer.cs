@@ -16,42 +16,19 @@ sealed record Answer(float Held, float Seconds = 1.2f, float Swing = 0, float Be
         new(1, 2.6f, Swing: 14, Beats: 3), new(1, 1.6f, Swing: 6, Awake: 4), new(-1, 1.5f, Swing: 9, Give: 0.05f), new(-1, 0.7f, Give: 0.12f, Awake: 5),
     ];
 
-    static readonly Dictionary<string, Answer> friends = new()
-    {
-        ["Frog"] = new(-1, 1.1f, Hops: 2, High: 74, Give: 0.20f), ["Fox"] = new(-1, 0.8f, Hops: 1, High: 66, Give: 0.14f),
-        ["Squirrel"] = new(-1, 1, Hops: 4, High: 22, Give: 0.10f),
-        ["Owl"] = new(-0.2f, 1.5f, Swing: 24, Beats: 1.5f), ["Ladybird"] = new(-0.5f, 1.8f, Swing: 10, Beats: 4, Hops: 1, High: 80),
-        ["Firefly"] = new(-0.3f, 1.6f, Swing: 5, Beats: 3, Hops: 1, High: 46, Shines: true), ["Hedgehog"] = new(-0.2f, 0.9f, Hops: 1, High: 34, Rolls: true),
-        ["Moth"] = new(-0.3f, 2, Swing: 7, Beats: 6, Hops: 2, High: 52, Give: 0.08f), ["Penguin"] = new(-1, 1.4f, Swing: 13, Beats: 3.5f),
-        ["Parrot"] = new(-1, 1.1f, Swing: 9, Hops: 3, High: 18, Give: 0.12f),
-    };
+    public static Answer Of(Breed horse, int kind) => kind == 3 ? Home.Of(horse).Friend.Answer : kinds[kind - 1];
 
-    public static Answer Of(Breed horse, int kind) => kind == 3 ? friends[Decorations.FriendOf[horse.Id]] : kinds[kind - 1];
-
-    public static string Sound(Breed horse, int kind) => (kind, horse.Id) switch
+    public static string Sound(Breed horse, int kind) => kind switch
     {
-        (1, "MAPLE" or "OAKHEART" or "THORN") => "Menu_LeavesOut", (1, _) => "Fairy_Swoosh", (2, _) => "Decor_Lantern",
-        (4, _) => "Decor_MusicBox_Start", (5, _) => Song(horse, kind) + "_Start", (6, "LILY" or "ORCHID") => "Hit_Splash", (6, "MAPLE") => "Stable_EatSoft",
-        (6, "ROSE") => "Horse_Nicker", (6, "STAR_FLOWER") => "Power_Starfall_Shot_1", (6, "THORN") => "Decor_Hedgehog", (6, "MINT") => "Power_Freeze_Shot_1",
-        (6, _) => "Menu_VinePayoff", (7, _) => "Decor_Pot", _ => "Menu_Unlock"
+        1 => Home.Of(horse).Rug.Sound, 2 => "Decor_Lantern", 4 => "Decor_MusicBox_Start", 5 => Song(horse, kind) + "_Start", 6 => Home.Of(horse).Painting.sound,
+        7 => "Decor_Pot", _ => "Menu_Unlock"
     };
 
     /// <summary>What a music box plays and a wind chime is made of.</summary>
-    public static string Song(Breed horse, int kind) => (kind, horse.Id) switch
-    {
-        (4, _) => "Decor_MusicBox_" + horse.Asset, (_, "LILY") => "Decor_WaterChime", (_, "MAPLE" or "OAKHEART" or "ORCHID") => "Decor_WoodChime",
-        _ => "Decor_WindChime"
-    };
+    public static string Song(Breed horse, int kind) => kind == 4 ? "Decor_MusicBox_" + horse.Asset : Home.Of(horse).Chime.Sound;
 
     /// <summary>What flies out of it.</summary>
-    public static (string spark, int low, int high) Sparks(Breed horse, int kind) => (kind, horse.Id) switch
-    {
-        (4, _) => ("Music", 0x8A5AD8, 0xFF9AD0), (_, "LILY") => ("Bubble", 0xC8F0FF, 0xFFFFFF), (_, "CRIMSON") => ("Flame", 0xFF6A2A, 0xFFD04A),
-        (_, "MAPLE") => ("Confetti", 0xE8582A, 0xFFC84A),
-        (_, "OAKHEART") => ("Flower", 0x9AC85A, 0xF4FFD0), (_, "ROSE") => ("Heart", 0xFF5A7A, 0xFFB0C4), (_, "STAR_FLOWER") => ("Star", 0xFFE06A, 0xFFFFFF),
-        (_, "THORN") => ("Flower", 0x7AC85A, 0xD0FFA0),
-        (_, "VIOLET") => ("Flower", 0x8A68E0, 0xE0D0FF), (_, "MINT") => ("Snowflake", 0xBFE8FF, 0xFFFFFF), _ => ("Flower", 0xE05AC0, 0xFFD0F4)
-    };
+    public static (string spark, int low, int high) Sparks(Breed horse, int kind) => kind == 4 ? ("Music", 0x8A5AD8, 0xFF9AD0) : Home.Of(horse).Sparks;
 }
 
 /// <summary>A thing of the room answers a finger in its own way: it hops, swings, shines, opens. While things are put about it answers whoever takes
@@ -104,8 +81,8 @@ sealed class ThingAnswer : Tapped, IObserver
     {
         var glow = light.Add<MeshRenderer>();
         var material = new Material(Shader.Find("sprite")!) { Name = "Light" };
-        material.Set("_MainTex", Resources.Load<Texture>("Textures/Stable/Glow"));
-        material.Set("_Color", Ink(Hex(0xFFF2A0)));
+        material.Picture = Resources.Load<Texture>("Textures/Stable/Glow");
+        material.Tint = Ink(Hex(0xFFF2A0));
         (glow.Mesh, glow.SharedMaterial) = (Mesh.Quad, material);
     }
 

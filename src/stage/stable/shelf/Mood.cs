@@ -43,7 +43,7 @@ static class Mood
         var root = new Node("PopupMeter", page) { LocalPosition = V(x, y, -2) };
         var it = root.Add<PopupHappinessMeterController>();
         it.m_PredictingMeterAsset = Fill(root, "Promise", -0.5f);
-        it.m_PredictingMeterAsset.SharedMaterial!.Set("_Color", new Color(1, 1, 1, 0.5f));
+        it.m_PredictingMeterAsset.SharedMaterial!.Tint = new(1, 1, 1, 0.5f);
         it.m_Color = new(1, 1, 1, 0.35f);
         it.m_Speed = 5;
         Bar(it, root);

@@ -1,5 +1,8 @@
 namespace Velmora.Stage;
 
+/// <summary>Without an ink of its own it has that of the horse's other things, over wood.</summary>
+sealed record Chest(Action<Shape> Treasure, int? Ink = null, bool HasLock = false);
+
 /// <summary>Treasure chests, and what the ten keep in them.</summary>
 static class Chests
 {
@@ -7,8 +10,8 @@ static class Chests
 
     public static Shape Make(Breed horse, bool isOpen)
     {
-        var ink = horse.Id switch { "OAKHEART" => Hex(0xA8703E), "CRIMSON" or "STAR_FLOWER" => horse.Coat, "THORN" => Hex(0x5F7A5A), "MINT" => Hex(0x6AC8D8),
-            _ => Mix(Emblem.Ink(horse), Hex(0xB0703E), 0.25f) };
+        var look = Home.Of(horse).Chest;
+        var ink = look.Ink is { } own ? Hex(own) : Mix(Emblem.Ink(horse), Hex(0xB0703E), Home.Of(horse).IsLikeCoat ? 0 : 0.25f);
         var clay = new Clay { Gloss = 0.3f, Ink = ink, Blend = 0.012f };
         clay.Box(V(0, -0.24f, 0), V(0.42f, 0.19f, 0.27f), 0.04f);
         if (!isOpen) clay.Can(V(-0.42f, -0.02f, 0), V(0.42f, -0.02f, 0), 0.28f, 0.28f, 0.04f);
@@ -31,12 +34,12 @@ static class Chests
             }
         }
         it.Slab(V(0, -0.055f, -0.28f), V(0.42f, 0.018f, 0.012f), gold * 0.85f);
-        if (horse.Id == "THORN") Lock(it, isOpen);
+        if (look.HasLock) Lock(it, isOpen);
         else it.Mark(horse, V(0, -0.12f, -0.31f), 0.13f);
         if (isOpen)
         {
             it.Glow = 0.15f;
-            Treasure(it, horse);
+            look.Treasure(it);
         }
         return it;
     }
@@ -67,17 +70,7 @@ static class Chests
     static void Ball(Shape it, Vector3 at, float wide, float high, Vector3 ink) =>
         it.Dome(at, V(wide, 0, 0), V(0, high, 0), wide * 0.6f, [(1, Mix(ink, Vector3.One, 0.25f), ink * 0.85f)], 16);
 
-    static void Treasure(Shape it, Breed horse)
-    {
-        Action<Shape> fill = horse.Id switch
-        {
-            "LILY" => Pebbles, "CRIMSON" => Medals, "MAPLE" => Picnic, "OAKHEART" => GoldenAcorn, "ROSE" => Letters, "STAR_FLOWER" => SleepingStar,
-            "THORN" => FriendsFlowers, "VIOLET" => Question, "MINT" => Scarf, _ => Ribbons
-        };
-        fill(it);
-    }
-
-    static void Pebbles(Shape it)
+    public static void Pebbles(Shape it)
     {
         it.Gloss = 0.9f;
         foreach (var (x, y, ink) in ((float, float, int)[])[(-0.20f, 0.10f, 0x9AC8C0), (0.02f, 0.13f, 0xE8D8C0), (0.22f, 0.09f, 0xB0A8D0),
@@ -85,7 +78,7 @@ static class Chests
             Ball(it, V(x, y, -0.05f - 0.1f * (0.15f - y)), 0.115f, 0.075f, Hex(ink));
     }
 
-    static void Medals(Shape it)
+    public static void Medals(Shape it)
     {
         for (int i = 0; i < 4; i++)
         {
@@ -96,7 +89,7 @@ static class Chests
         }
     }
 
-    static void Picnic(Shape it)
+    public static void Picnic(Shape it)
     {
         it.Join(Fruits.Apple(), Matrix4x4.CreateScale(0.30f) * Matrix4x4.CreateTranslation(-0.22f, 0.07f, -0.06f));
         it.Gloss = 0.3f;
@@ -111,7 +104,7 @@ static class Chests
         Ball(it, V(-0.06f, -0.01f, -0.16f), 0.055f, 0.055f, Hex(0xE84A5A));
     }
 
-    static void GoldenAcorn(Shape it)
+    public static void GoldenAcorn(Shape it)
     {
         it.Dome(V(0, 0.02f, -0.02f), V(0.33f, 0, 0), V(0, 0.09f, 0), 0.06f, [(1, Hex(0x9AC85A), Hex(0x5A8A3A))], 22);         // on moss
         it.Gloss = 1;
@@ -122,7 +115,7 @@ static class Chests
             0.03f);
     }
 
-    static void Letters(Shape it)
+    public static void Letters(Shape it)
     {
         int[] papers = [0xFFF6E4, 0xFFE0EA, 0xE8F0FF, 0xFFF0C0, 0xFFF6E4];
         for (int i = 0; i < 5; i++)
@@ -137,7 +130,7 @@ static class Chests
         }
     }
 
-    static void SleepingStar(Shape it)
+    public static void SleepingStar(Shape it)
     {
         it.Dome(V(0, -0.01f, 0), V(0.33f, 0, 0), V(0, 0.10f, 0), 0.06f, [(1, Hex(0x8A9AF0), Hex(0x5A6AD0))], 22);
         Chimes.Star(it, V(0, 0.15f, -0.12f), 0.19f);
@@ -149,13 +142,13 @@ static class Chests
     }
 
     // A flower from each friend.
-    static void FriendsFlowers(Shape it)
+    public static void FriendsFlowers(Shape it)
     {
         for (int i = 0; i < 7; i++) it.Mark(Herd.All[i], V((i - 3) * 0.10f, 0.07f + 0.08f * (i % 2), -0.08f - 0.01f * i), 0.12f);
     }
 
     // Whatever one thinks: a question that shines.
-    static void Question(Shape it)
+    public static void Question(Shape it)
     {
         it.Glow = 1;
         Ball(it, V(0, 0.11f, -0.02f), 0.27f, 0.17f, Hex(0xFFF0A8));
@@ -164,7 +157,7 @@ static class Chests
         Ball(it, V(0, 0.005f, -0.24f), 0.027f, 0.027f, Hex(0x6A44C8));
     }
 
-    static void Scarf(Shape it)
+    public static void Scarf(Shape it)
     {
         for (int i = 0; i < 3; i++)
             it.Loft([V(-0.30f + i * 0.03f, 0.02f + i * 0.05f, -0.05f - 0.03f * i), V(0, 0.10f + i * 0.045f, -0.10f - 0.03f * i),
@@ -176,7 +169,7 @@ static class Chests
             _ => Hex(0xFF6A6A), 1, 0);
     }
 
-    static void Ribbons(Shape it)
+    public static void Ribbons(Shape it)
     {
         int[] inks = [0xFF5AA8, 0xFFD04A, 0x5AD8C8, 0x9A6AF0, 0xFF8A5A];
         for (int i = 0; i < inks.Length; i++)

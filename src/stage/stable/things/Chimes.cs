@@ -1,5 +1,8 @@
 namespace Velmora.Stage;
 
+/// <summary>Hang: puts what rings under the roof: where, how low, the number of the string. Sign: what shines on the roof in place of the emblem.</summary>
+sealed record Chime(Action<Shape, float, float, int> Hang, string Sound = "Decor_WindChime", Func<Shape, Shape>? Sign = null);
+
 /// <summary>Ten things that ring in the wind: five strings under a little roof.</summary>
 static class Chimes
 {
@@ -8,32 +11,20 @@ static class Chimes
 
     public static Shape Make(Breed horse)
     {
-        Vector3 ink = Emblem.Ink(horse), pale = Emblem.Pale(horse);
-        bool isWooden = horse.Id is "OAKHEART" or "MAPLE";
+        var home = Home.Of(horse);
+        bool isWooden = home.IsRustic;
+        Vector3 pale = Emblem.Pale(horse), roof = isWooden ? wood : Emblem.Ink(horse);
         var it = new Shape { Gloss = 0.25f };
         it.Loft([V(0, 0.52f, 0), V(0, 0.40f, 0)], _ => 0.012f, _ => wood, 2, 5);
-        var roof = isWooden ? wood : ink;
         it.Lathe(V(0, 0.28f, 0), [(0.42f, 0, roof * 0.8f), (0.43f, 0.035f, roof), (0.20f, 0.12f, isWooden ? wood * 1.2f : pale), (0, 0.15f, pale)], 26);
-        for (int i = 0; i < 5; i++)
-        {
-            float x = (i - 2) * Apart, low = -0.10f - 0.10f * (i % 2) - 0.05f * (2 - Math.Abs(i - 2));
-            if (horse.Id is "CRIMSON" or "OAKHEART") Tube(it, horse, x, low);
-            else
-            {
-                it.Gloss = 0.1f;
-                it.Loft([V(x, 0.29f, -0.02f), V(x, low, -0.02f)], _ => 0.007f, _ => thread, 1, 4);
-                Hang(it, horse, V(x, low, -0.04f), i);
-                Hang(it, horse, V(x, low + 0.25f, -0.04f), i + 1);
-            }
-        }
-        if (horse.Id == "CRIMSON") return Sun(it);
+        for (int i = 0; i < 5; i++) home.Chime.Hang(it, (i - 2) * Apart, -0.10f - 0.10f * (i % 2) - 0.05f * (2 - Math.Abs(i - 2)), i);
+        if (home.Chime.Sign != null) return home.Chime.Sign(it);
         it.Gloss = 0.3f;
         return it.Mark(horse, V(0, 0.36f, -0.30f), 0.13f);
     }
 
-    static void Tube(Shape it, Breed horse, float x, float low)
+    public static void Tube(Shape it, float x, float low, bool isWood)
     {
-        bool isWood = horse.Id == "OAKHEART";
         it.Gloss = isWood ? 0.1f : 0.9f;
         it.Loft([V(x, 0.28f, -0.02f), V(x, 0.18f, -0.02f)], _ => 0.007f, _ => thread, 1, 4);
         it.Loft([V(x, 0.20f, -0.02f), V(x, low - 0.24f, -0.02f)], _ => isWood ? 0.062f : 0.042f,
@@ -41,7 +32,7 @@ static class Chimes
         if (isWood) it.Dome(V(x, low - 0.17f, -0.085f), V(0.016f, 0, 0), V(0, 0.026f, 0), 0.001f, [(1, wood * 0.4f, wood * 0.4f)], 10);
     }
 
-    static Shape Sun(Shape it)
+    public static Shape Sun(Shape it)
     {
         it.Glow = 0.5f;
         it.Blossom(V(0, 0.30f, -0.44f), V(0, 0, -1), 0.24f, 12, Hex(0xFFC83A), Hex(0xFF8A2A), gold, 0, 0.16f);
@@ -49,43 +40,51 @@ static class Chimes
             22);
     }
 
-    static void Hang(Shape it, Breed horse, Vector3 at, int number)
+    /// <summary>Two pieces on each thread.</summary>
+    public static Action<Shape, float, float, int> Pairs(Action<Shape, Vector3, int> piece) => (it, x, low, number) =>
     {
-        it.Gloss = 0.9f;
-        switch (horse.Id)
+        it.Gloss = 0.1f;
+        it.Loft([V(x, 0.29f, -0.02f), V(x, low, -0.02f)], _ => 0.007f, _ => thread, 1, 4);
+        for (int i = 0; i < 2; i++)
         {
-            case "LILY":
-                it.Vase(at, [(0, -0.10f, Hex(0x4AB0E0)), (0.06f, -0.07f, Hex(0x6AC8F0)), (0.075f, -0.02f, Hex(0x8AD8F8)), (0.03f, 0.08f, Hex(0xC8F0FF)),
-                    (0, 0.13f, Vector3.One)], 14);
-                break;
-            case "MAPLE":
-                it.Gloss = 0.4f;
-                it.Vase(at, [(0, -0.13f, Hex(0x8A5228)), (0.02f, -0.10f, Hex(0xB06A30)), (0.068f, -0.03f, Hex(0xD08A40)), (0.066f, 0.02f, Hex(0xC07A38))], 14);
-                it.Gloss = 0;
-                it.Lathe(at, [(0.082f, 0.01f, Hex(0x6A4428)), (0.080f, 0.04f, Hex(0x8A5E38)), (0.04f, 0.085f, Hex(0x9A6A40)), (0, 0.095f, Hex(0x9A6A40))], 14,
-                    0.05f);
-                break;
-            case "ROSE":
-                for (int ring = 0; ring < 3; ring++)
-                    it.Blossom(at + V(0, 0, -0.02f * ring), V(0, 0.1f, -1), 0.10f - 0.026f * ring, 6, Hex(0xF0507A), Hex(0xFFB8CC), Hex(0xD83A66), 0.7f, 0.6f,
-                        ring * 0.5f);
-                break;
-            case "STAR_FLOWER": Star(it, at, 0.105f); break;
-            case "THORN": Bell(it, at, Hex(0xD8E08A), Hex(0x8AA040)); break;
-            case "VIOLET" when number % 2 == 0: Bell(it, at, Hex(0xFFE27A), Hex(0xE0A030)); break;
-            case "VIOLET":
-                it.Gloss = 0.1f;
-                it.Leaf([at + V(0, 0.10f, 0), at - V(0.012f, 0.02f, 0), at - V(-0.02f, 0.15f, 0)], V(1, 0, 0),
-                    t => 0.058f * MathF.Sin(MathF.PI * (0.1f + 0.85f * t)), t => Mix(Vector3.One, Hex(0x7A5AD8), t), 8, 0.3f);
-                break;
-            case "MINT":
-                it.Glow = 0.3f;
-                it.Loft([at + V(0, 0.10f, 0), at - V(0, 0.17f, 0)], t => 0.060f * (1 - 0.95f * t) * (1 + 0.12f * MathF.Sin(t * 16)), t =>
-                    Mix(Hex(0xA8E4FF), Hex(0x2A86E4), t), 12, 8, open0: 1);      // snow lies behind them
-                it.Glow = 0;
-                break;
-            default: Shell(it, at, number); break;
+            it.Gloss = 0.9f;
+            piece(it, V(x, low + 0.25f * i, -0.04f), number + i);
         }
+    };
+
+    public static void Drop(Shape it, Vector3 at, int _) =>
+        it.Vase(at, [(0, -0.10f, Hex(0x4AB0E0)), (0.06f, -0.07f, Hex(0x6AC8F0)), (0.075f, -0.02f, Hex(0x8AD8F8)), (0.03f, 0.08f, Hex(0xC8F0FF)),
+            (0, 0.13f, Vector3.One)], 14);
+
+    public static void Acorn(Shape it, Vector3 at, int _)
+    {
+        it.Gloss = 0.4f;
+        it.Vase(at, [(0, -0.13f, Hex(0x8A5228)), (0.02f, -0.10f, Hex(0xB06A30)), (0.068f, -0.03f, Hex(0xD08A40)), (0.066f, 0.02f, Hex(0xC07A38))], 14);
+        it.Gloss = 0;
+        it.Lathe(at, [(0.082f, 0.01f, Hex(0x6A4428)), (0.080f, 0.04f, Hex(0x8A5E38)), (0.04f, 0.085f, Hex(0x9A6A40)), (0, 0.095f, Hex(0x9A6A40))], 14, 0.05f);
+    }
+
+    public static void Rose(Shape it, Vector3 at, int _)
+    {
+        for (int ring = 0; ring < 3; ring++)
+            it.Blossom(at + V(0, 0, -0.02f * ring), V(0, 0.1f, -1), 0.10f - 0.026f * ring, 6, Hex(0xF0507A), Hex(0xFFB8CC), Hex(0xD83A66), 0.7f, 0.6f,
+                ring * 0.5f);
+    }
+
+    public static void BellOrFeather(Shape it, Vector3 at, int number)
+    {
+        it.Gloss = number % 2 == 0 ? 0.9f : 0.1f;
+        if (number % 2 == 0) Bell(it, at, 0xFFE27A, 0xE0A030);
+        else it.Leaf([at + V(0, 0.10f, 0), at - V(0.012f, 0.02f, 0), at - V(-0.02f, 0.15f, 0)], V(1, 0, 0),
+            t => 0.058f * MathF.Sin(MathF.PI * (0.1f + 0.85f * t)), t => Mix(Vector3.One, Hex(0x7A5AD8), t), 8, 0.3f);
+    }
+
+    public static void Icicle(Shape it, Vector3 at, int _)
+    {
+        it.Glow = 0.3f;
+        it.Loft([at + V(0, 0.10f, 0), at - V(0, 0.17f, 0)], t => 0.060f * (1 - 0.95f * t) * (1 + 0.12f * MathF.Sin(t * 16)), t =>
+            Mix(Hex(0xA8E4FF), Hex(0x2A86E4), t), 12, 8, open0: 1);          // snow lies behind them
+        it.Glow = 0;
     }
 
     /// <summary>Five points with a bulging middle.</summary>
@@ -103,14 +102,15 @@ static class Chimes
         it.Glow = 0;
     }
 
-    static void Bell(Shape it, Vector3 at, Vector3 ink, Vector3 low)
+    public static void Bell(Shape it, Vector3 at, int outside, int inside)
     {
+        Vector3 ink = Hex(outside), low = Hex(inside);
         it.Lathe(at, [(0, -0.09f, low * 0.7f), (0.022f, -0.07f, low * 0.7f), (0, -0.05f, low)], 8);
         it.Vase(at, [(0.085f, -0.065f, low), (0.074f, -0.045f, ink), (0.055f, 0.02f, ink), (0.03f, 0.065f, ink), (0, 0.075f, ink)], 16);
     }
 
     // A fan of ribs.
-    static void Shell(Shape it, Vector3 at, int number)
+    public static void Shell(Shape it, Vector3 at, int number)
     {
         int[] inks = [0xFF9AC8, 0xFFD08A, 0xB08AF0];
         var ink = Hex(inks[number % inks.Length]);

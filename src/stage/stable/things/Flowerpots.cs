@@ -8,7 +8,7 @@ static class Flowerpots
     public static Shape Make(Breed horse)
     {
         Vector3 ink = Emblem.Ink(horse), pale = Emblem.Pale(horse), earth = Hex(0x6A4430);
-        if (horse.Id is "MAPLE" or "OAKHEART") (ink, pale) = (Hex(0xB0703E), Hex(0xD8A060));
+        if (Home.Of(horse).IsRustic) (ink, pale) = (Hex(0xB0703E), Hex(0xD8A060));
         var it = new Shape { Gloss = 0.3f };
         it.Lathe(V(0, -0.48f, 0),
         [
@@ -17,11 +17,7 @@ static class Flowerpots
         ], 24);
         it.Mark(horse, V(0, -0.35f, -0.27f), 0.095f);
         it.Gloss = 0.1f;
-        return horse.Id switch
-        {
-            "LILY" => Lilies(it), "CRIMSON" => FireFlowers(it), "MAPLE" => LittleMaple(it), "OAKHEART" => BabyOak(it), "ROSE" => Roses(it),
-            "STAR_FLOWER" => MoonFlowers(it), "THORN" => Blackberries(it), "VIOLET" => Violets(it), "MINT" => Snowdrops(it), _ => Orchids(it)
-        };
+        return Home.Of(horse).Flowerpot(it);
     }
 
     static void Stalk(Shape it, params Vector3[] way) => it.Loft(way, t => 0.019f - 0.006f * t, t => Mix(stem * 0.8f, stem * 1.15f, t), 10, 6);
@@ -47,7 +43,7 @@ static class Flowerpots
         }
     }
 
-    static Shape Lilies(Shape it)
+    public static Shape Lilies(Shape it)
     {
         Blades(it, 9, 0.46f);
         foreach (var (x, y, size) in ((float, float, float)[])[(-0.20f, 0.20f, 0.22f), (0.19f, 0.26f, 0.22f), (0, 0.08f, 0.25f), (0.02f, 0.40f, 0.15f)])
@@ -66,7 +62,7 @@ static class Flowerpots
         return it;
     }
 
-    static Shape FireFlowers(Shape it)
+    public static Shape FireFlowers(Shape it)
     {
         Bush(it, 9, 0.28f);
         foreach (var (x, y, size) in ((float, float, float)[])[(-0.28f, 0.04f, 0.25f), (0.28f, 0.07f, 0.25f), (0, 0.16f, 0.34f)])
@@ -87,7 +83,7 @@ static class Flowerpots
         return it;
     }
 
-    static Shape LittleMaple(Shape it)
+    public static Shape LittleMaple(Shape it)
     {
         it.Loft([V(0, -0.18f, 0), V(0.02f, 0.02f, 0), V(0, 0.22f, 0)], t => 0.042f - 0.02f * t, t => bark * (0.8f + 0.3f * t), 8, 8);
         for (int side = -1; side <= 1; side += 2) it.Loft([V(0.01f, 0, 0), V(0.16f * side, 0.16f, 0)], _ => 0.018f, _ => bark, 4, 6);
@@ -104,7 +100,7 @@ static class Flowerpots
     }
 
     // Four leaves, and the acorn out of which it came.
-    static Shape BabyOak(Shape it)
+    public static Shape BabyOak(Shape it)
     {
         it.Loft([V(0, -0.18f, 0), V(-0.02f, 0.08f, 0), V(0.01f, 0.30f, 0)], t => 0.030f - 0.014f * t, t => Mix(bark, stem, t), 10, 8);
         foreach (var (y, way, length) in ((float, Vector3, float)[])
@@ -129,7 +125,7 @@ static class Flowerpots
                 Hex(edge), Hex(ink) * 0.85f, 0.55f, 0.56f, ring * 0.55f);
     }
 
-    static Shape Roses(Shape it)
+    public static Shape Roses(Shape it)
     {
         Bush(it, 14, 0.38f);
         Rose(it, V(-0.25f, 0.12f, -0.10f), 0.18f, 0xD93A66, 0xFF9AB4);
@@ -141,7 +137,7 @@ static class Flowerpots
         return it;
     }
 
-    static Shape MoonFlowers(Shape it)
+    public static Shape MoonFlowers(Shape it)
     {
         Bush(it, 12, 0.36f);
         it.Glow = 0.2f;
@@ -154,7 +150,7 @@ static class Flowerpots
         return it;
     }
 
-    static Shape Blackberries(Shape it)
+    public static Shape Blackberries(Shape it)
     {
         for (int side = -1; side <= 1; side += 2) Stalk(it, V(0, -0.18f, 0), V(0.14f * side, 0.24f, 0), V(0.36f * side, 0.16f, -0.06f),
             V(0.42f * side, -0.02f, -0.1f));
@@ -177,7 +173,7 @@ static class Flowerpots
         return it;
     }
 
-    static Shape Violets(Shape it)
+    public static Shape Violets(Shape it)
     {
         Bush(it, 16, 0.34f);
         for (int i = 0; i < 11; i++)
@@ -191,7 +187,7 @@ static class Flowerpots
         return it;
     }
 
-    static Shape Snowdrops(Shape it)
+    public static Shape Snowdrops(Shape it)
     {
         Blades(it, 9, 0.42f, 0.032f);
         foreach (var (x, top, side) in ((float, float, int)[])[(-0.26f, 0.20f, -1), (0.26f, 0.22f, 1), (-0.08f, 0.38f, -1), (0.12f, 0.42f, 1),
@@ -209,7 +205,7 @@ static class Flowerpots
         return it;
     }
 
-    static Shape Orchids(Shape it)
+    public static Shape Orchids(Shape it)
     {
         Blades(it, 5, 0.26f, 0.07f);
         foreach (int side in (int[])[-1, 1])

@@ -1,28 +1,18 @@
 namespace Velmora.Stage;
 
+/// <summary>Answer: what it does when it is touched.</summary>
+sealed record Friend(string Name, int Ink, int Belly, Answer Answer, float Ears = 0, bool HasBeak = false, bool HasFeelers = false, int Tail = 0,
+    Action<Shape>? Extra = null);
+
 /// <summary>A small friend for each horse: round, with a wide smile, and known at once by ears, beak or wings.</summary>
 static class Friends
 {
-    sealed record Look(int Ink, int Belly, float Ears = 0, bool HasBeak = false, bool HasFeelers = false, int Tail = 0, Action<Shape>? Extra = null);
-
-    static readonly Dictionary<string, Look> looks = new()
-    {
-        ["Frog"] = new(0x7CC65A, 0xE8F6B0), ["Fox"] = new(0xF08A42, 0xFFF0DC, Ears: 1, Tail: 0xF08A42, Extra: Cape),
-        ["Squirrel"] = new(0xC07A4A, 0xFFE6C8, Ears: 0.7f, Tail: 0xB0683A, Extra: Mouthful),
-        ["Owl"] = new(0xA8805A, 0xF6E2BE, HasBeak: true, Ears: 0.55f, Extra: on => Wings(on, 0x8A6444, 0.30f)),
-        ["Ladybird"] = new(0x5A3A50, 0xFFE0D0, HasFeelers: true),
-        ["Firefly"] = new(0x6A5AA0, 0xFFF08A, HasFeelers: true, Extra: on => Lamp(on)),
-        ["Hedgehog"] = new(0xD8B08A, 0xFFF0DC, Ears: 0.1f, Extra: Spines), ["Moth"] = new(0xC8B0E8, 0xF8F0FF, HasFeelers: true, Extra: WingsWithEyes),
-        ["Penguin"] = new(0x4A5A8A, 0xFFFFFF, HasBeak: true, Extra: WoollyHat),
-        ["Parrot"] = new(0x4AC08A, 0xFFE27A, HasBeak: true, Tail: 0x5A9AF0, Extra: Crest),
-    };
-
     static readonly Vector3 cream = Hex(0xFFF0D6), dark = Hex(0x2A1530);
 
-    public static Shape Make(string friend)
+    public static Shape Make(Friend look)
     {
-        if (friend == "Ladybird") return Ladybird();
-        var look = looks[friend];
+        string friend = look.Name;
+        if (friend == "Ladybird") return Ladybird(look);
         bool isFrog = friend == "Frog";
         var clay = new Clay { Gloss = 0.3f, Blend = 0.06f, Ink = Hex(look.Ink) };
         clay.Egg(V(0, -0.16f, 0), V(0.30f, 0.26f, 0.25f)).Egg(V(0, 0.12f, -0.05f), V(0.29f, 0.23f, 0.23f));
@@ -85,7 +75,7 @@ static class Friends
         }
     }
 
-    static void Wings(Shape on, int ink, float length)
+    public static void Wings(Shape on, int ink, float length)
     {
         on.Gloss = 0.4f;
         for (int side = -1; side <= 1; side += 2)
@@ -99,7 +89,7 @@ static class Friends
     }
 
     // Very brave: with a cape.
-    static void Cape(Shape on)
+    public static void Cape(Shape on)
     {
         on.Gloss = 0.3f;
         Vector3 red = Hex(0xE0382F);
@@ -111,7 +101,7 @@ static class Friends
     }
 
     // A nut in each cheek, the third in its paws.
-    static void Mouthful(Shape on)
+    public static void Mouthful(Shape on)
     {
         on.Gloss = 0.5f;
         var at = V(0, -0.17f, -0.30f);
@@ -122,7 +112,7 @@ static class Friends
                 Hex(0xB8744A), 8, 8, open0: 0.9f);
     }
 
-    static void Lamp(Shape on)
+    public static void Lamp(Shape on)
     {
         Wings(on, 0xE8F4FF, 0.36f);
         on.Glow = 1;
@@ -130,7 +120,7 @@ static class Friends
         on.Glow = 0;
     }
 
-    static void WingsWithEyes(Shape on)
+    public static void WingsWithEyes(Shape on)
     {
         on.Gloss = 0.2f;
         for (int side = -1; side <= 1; side += 2)
@@ -148,7 +138,7 @@ static class Friends
         }
     }
 
-    static void WoollyHat(Shape on)
+    public static void WoollyHat(Shape on)
     {
         Wings(on, 0x4A5A8A, 0.27f);
         Vector3 red = Hex(0xF0586A);
@@ -166,7 +156,7 @@ static class Friends
         on.Join(bobble);
     }
 
-    static void Crest(Shape on)
+    public static void Crest(Shape on)
     {
         Wings(on, 0xF0586A, 0.32f);
         int[] inks = [0xFF5A6A, 0xFFC83A, 0x5A9AF0];
@@ -176,9 +166,8 @@ static class Friends
     }
 
     // Seen from above, so that one can count: three, three and one.
-    static Shape Ladybird()
+    static Shape Ladybird(Friend look)
     {
-        var look = looks["Ladybird"];
         var clay = new Clay { Gloss = 0.4f, Blend = 0.04f, Ink = Hex(look.Ink) };
         clay.Egg(V(0, -0.25f, -0.20f), V(0.23f, 0.18f, 0.16f));
         for (int side = -1; side <= 1; side += 2)
@@ -204,7 +193,7 @@ static class Friends
         return it;
     }
 
-    static void Spines(Shape on)
+    public static void Spines(Shape on)
     {
         on.Gloss = 0.1f;
         for (int i = 0; i < 260; i++)

@@ -9,11 +9,7 @@ static class Lanterns
     {
         var it = new Shape { Gloss = 0.4f };
         it.Loft([V(0, 0.50f, 0), V(0, 0.24f, 0)], _ => 0.013f, _ => iron, 1, 6);
-        return horse.Id switch
-        {
-            "LILY" => WaterLily(it), "CRIMSON" => Spark(it), "MAPLE" => Pumpkin(it), "OAKHEART" => Old(it), "ROSE" => ForReading(it),
-            "STAR_FLOWER" => Moon(it), "THORN" => Watchful(it), "VIOLET" => Question(it), "MINT" => Ice(it), _ => Butterfly(it)
-        };
+        return Home.Of(horse).Lantern(it);
     }
 
     static Shape Globe(Shape it, int ink, int foot, Vector3 cap, float glow = 0.5f)
@@ -37,7 +33,7 @@ static class Lanterns
         }
     }
 
-    static Shape WaterLily(Shape it)
+    public static Shape WaterLily(Shape it)
     {
         for (int side = -1; side <= 1; side++) it.Loft([V(0, 0.26f, 0), V(0.30f * side, -0.04f, 0.02f)], _ => 0.007f, _ => iron, 1, 4);
         it.Dome(V(0, -0.30f, 0.06f), V(0.44f, 0, 0), V(0, 0.11f, 0.3f), 0.03f, [(1, Hex(0x7CC870), Hex(0x3F8A50))], 26);
@@ -47,7 +43,7 @@ static class Lanterns
         return it.Lathe(V(0, -0.16f, -0.06f), [(0.07f, 0, gold), (0.10f, 0.08f, light), (0, 0.18f, Vector3.One)], 12);
     }
 
-    static Shape Spark(Shape it)
+    public static Shape Spark(Shape it)
     {
         Globe(it, 0xFF6A48, 0xD8302A, gold);
         it.Glow = 1;
@@ -58,7 +54,7 @@ static class Lanterns
         return it.Loft([V(-0.035f, -0.228f, -0.37f), V(0, -0.247f, -0.37f), V(0.035f, -0.228f, -0.37f)], _ => 0.006f, _ => dark, 6, 4);
     }
 
-    static Shape Pumpkin(Shape it)
+    public static Shape Pumpkin(Shape it)
     {
         var clay = new Clay { Gloss = 0.35f, Blend = 0.03f, Ink = Hex(0xFF8A2A) };
         for (int i = 0; i < 9; i++)
@@ -78,7 +74,7 @@ static class Lanterns
     }
 
     // Crooked, with a candle and moss on its roof.
-    static Shape Old(Shape it)
+    public static Shape Old(Shape it)
     {
         Vector3 bark = Hex(0x8A6246), moss = Hex(0x86B04A);
         it.Gloss = 0.1f;
@@ -99,7 +95,7 @@ static class Lanterns
     }
 
     // A shade, and an open book below it.
-    static Shape ForReading(Shape it)
+    public static Shape ForReading(Shape it)
     {
         Vector3 pink = Hex(0xFF8FB0), pale = Hex(0xFFE0EA);
         it.Glow = 0.35f;
@@ -120,10 +116,10 @@ static class Lanterns
             for (int line = 0; line < 4; line++)
                 it.Slab(V(0.165f * side, -0.235f - line * 0.046f, -0.07f), V(0.12f, 0.007f, 0.004f), Hex(0xC8A8B8));
         }
-        return it.Mark(Herd.All.First(horse => horse.Id == "ROSE"), V(0, 0.13f, -0.29f), 0.085f);
+        return it;
     }
 
-    static Shape Moon(Shape it)
+    public static Shape Moon(Shape it)
     {
         var clay = new Clay { Gloss = 0.2f, Glow = 0.75f, Blend = 0.01f, Ink = Hex(0xFFE88A) };
         clay.Egg(V(0, -0.12f, 0), V(0.36f, 0.36f, 0.13f));
@@ -138,7 +134,7 @@ static class Lanterns
         return it;
     }
 
-    static Shape Watchful(Shape it)
+    public static Shape Watchful(Shape it)
     {
         Globe(it, 0xA6E86A, 0x4F9A4A, Hex(0x4A5A44));
         for (int i = -2; i <= 2; i++) Fruits.Sprig(it, V(i * 0.06f, 0.20f, -0.12f), Vector3.Normalize(V(i * 0.5f, 0.5f, -0.2f)), 0.22f);
@@ -149,7 +145,7 @@ static class Lanterns
         return it;
     }
 
-    static Shape Question(Shape it)
+    public static Shape Question(Shape it)
     {
         Globe(it, 0xC9B0FF, 0x8A68D8, Hex(0x5B3FB5));
         it.Glow = 1;
@@ -159,7 +155,7 @@ static class Lanterns
         return it.Dome(V(0, -0.235f, -0.35f), V(0.034f, 0, 0), V(0, 0.034f, 0), 0.02f, [(1, Hex(0xFFF6B8), Hex(0xFFE27A))], 12);
     }
 
-    static Shape Ice(Shape it)
+    public static Shape Ice(Shape it)
     {
         Globe(it, 0x9AE0FF, 0x4A9AE0, Hex(0x5A8AC8));
         var snow = new Clay { Gloss = 0.1f, Ink = Vector3.One, Blend = 0.06f };
@@ -172,7 +168,7 @@ static class Lanterns
         return it;
     }
 
-    static Shape Butterfly(Shape it)
+    public static Shape Butterfly(Shape it)
     {
         int[] rims = [0xFF5AA8, 0x6A5AE8];
         it.Glow = 0.55f;

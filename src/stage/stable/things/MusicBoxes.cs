@@ -1,5 +1,8 @@
 namespace Velmora.Stage;
 
+/// <summary>Dancer: who turns on the plate. Side: how far out the crank is. Sign: what stands on the front in place of the emblem.</summary>
+sealed record MusicBox(Action<Shape>? Dancer, Func<Breed, bool, Shape>? Box = null, float Side = 0.37f, Action<Shape>? Sign = null);
+
 /// <summary>Music boxes: closed ones say by their form what they play; open, somebody turns on the plate.</summary>
 static class MusicBoxes
 {
@@ -8,23 +11,23 @@ static class MusicBoxes
 
     public static Shape Make(Breed horse, bool isOpen)
     {
-        Vector3 ink = Emblem.Ink(horse), pale = Emblem.Pale(horse);
-        var it = horse.Id switch { "CRIMSON" => Drum(isOpen), "OAKHEART" => Stump(isOpen), "MINT" => SnowGlobe(horse, isOpen), _ => Box(ink, pale, isOpen) };
-        float side = horse.Id switch { "CRIMSON" => 0.36f, "MINT" => 0.32f, "OAKHEART" => 0.35f, _ => 0.37f };
+        var look = Home.Of(horse).MusicBox;
+        var it = (look.Box ?? Box)(horse, isOpen);
         it.Gloss = 0.7f;
-        it.Loft([V(side, -0.24f, 0), V(side + 0.10f, -0.24f, 0), V(side + 0.10f, -0.13f, 0)], _ => 0.02f, _ => gold, 6, 6);
-        it.Lathe(V(side + 0.10f, -0.15f, 0), [(0, 0, horse.Hair), (0.035f, 0.03f, horse.Hair), (0, 0.065f, horse.Hair)], 8);
-        if (horse.Id == "VIOLET") Cogs(it);
-        else if (horse.Id is not ("CRIMSON" or "MINT")) it.Mark(horse, V(0, -0.24f, horse.Id == "OAKHEART" ? -0.37f : -0.27f), 0.12f);
-        if (isOpen && horse.Id != "MINT") Dancer(it, horse);
+        it.Loft([V(look.Side, -0.24f, 0), V(look.Side + 0.10f, -0.24f, 0), V(look.Side + 0.10f, -0.13f, 0)], _ => 0.02f, _ => gold, 6, 6);
+        it.Lathe(V(look.Side + 0.10f, -0.15f, 0), [(0, 0, horse.Hair), (0.035f, 0.03f, horse.Hair), (0, 0.065f, horse.Hair)], 8);
+        if (look.Sign != null) look.Sign(it);
+        else it.Mark(horse, V(0, -0.24f, -0.27f), 0.12f);
+        it.Gloss = 0.4f;
+        if (isOpen) look.Dancer?.Invoke(it);
         return it;
     }
 
-    static Shape Box(Vector3 ink, Vector3 pale, bool isOpen)
+    static Shape Box(Breed horse, bool isOpen)
     {
-        var clay = new Clay { Gloss = 0.35f, Blend = 0.01f, Ink = ink };
+        var clay = new Clay { Gloss = 0.35f, Blend = 0.01f, Ink = Emblem.Ink(horse) };
         clay.Box(V(0, -0.25f, 0), V(0.36f, 0.16f, 0.25f), 0.04f);
-        clay.Ink = pale;
+        clay.Ink = Emblem.Pale(horse);
         if (isOpen) clay.Box(V(0, 0.09f, 0.24f), V(0.36f, 0.21f, 0.04f), 0.04f, Turn(-0.2f));
         else clay.Box(V(0, -0.03f, 0), V(0.385f, 0.065f, 0.28f), 0.045f);
         var it = clay.Build(0.026f, 0.9f, 0.05f);
@@ -37,7 +40,7 @@ static class MusicBoxes
     }
 
     // It plays a march.
-    static Shape Drum(bool isOpen)
+    public static Shape Drum(Breed _, bool isOpen)
     {
         Vector3 red = Hex(0xD8382F);
         var it = new Shape { Gloss = 0.4f };
@@ -61,7 +64,7 @@ static class MusicBoxes
         return it;
     }
 
-    static Shape Stump(bool isOpen)
+    public static Shape Stump(Breed _, bool isOpen)
     {
         var clay = new Clay { Gloss = 0.1f, Blend = 0.05f, Ink = bark, Bump = p => 0.010f * MathF.Sin(MathF.Atan2(p.X, p.Z) * 16 + p.Y * 3) };
         clay.Can(V(0, -0.42f, 0), V(0, -0.09f, 0), 0.36f, 0.32f, 0.02f);
@@ -81,7 +84,7 @@ static class MusicBoxes
     }
 
     // The snow falls while it plays.
-    static Shape SnowGlobe(Breed horse, bool isOpen)
+    public static Shape SnowGlobe(Breed horse, bool isOpen)
     {
         var it = new Shape { Gloss = 0.4f };
         Vector3 blue = Hex(0x5CB8D8), snow = Vector3.One;
@@ -112,7 +115,7 @@ static class MusicBoxes
     }
 
     // One sees how it knows the song.
-    static void Cogs(Shape it)
+    public static void Cogs(Shape it)
     {
         it.Dome(V(0, -0.25f, -0.26f), V(0.27f, 0, 0), V(0, 0.12f, 0), 0.004f, [(0.92f, Hex(0x2E1E5A), Hex(0x4A3A8A)), (1, gold, gold)], 26);
         foreach (var (x, y, size) in ((float, float, float)[])[(-0.10f, -0.25f, 0.105f), (0.07f, -0.22f, 0.08f), (0.17f, -0.29f, 0.055f)])
@@ -123,54 +126,52 @@ static class MusicBoxes
         }
     }
 
-    static void Dancer(Shape it, Breed horse)
+    public static void Moon(Shape it)
     {
-        it.Gloss = 0.4f;
-        switch (horse.Id)
-        {
-            case "LILY":                                             // the moon of a lullaby
-                var moon = new Clay { Gloss = 0.2f, Glow = 0.5f, Blend = 0.01f, Ink = Hex(0xFFE88A) };
-                moon.Egg(plate + V(0, 0.23f, 0), V(0.19f, 0.19f, 0.07f));
-                moon.Cut = true;
-                moon.Egg(plate + V(0.10f, 0.28f, 0), V(0.155f, 0.155f, 0.3f));
-                it.Join(moon.Build(0.016f, 0.5f, 0.03f));
-                break;
-            case "CRIMSON": Chimes.Star(it, V(0, 0.26f, -0.05f), 0.17f); break;
-            case "MAPLE": Joker(it); break;
-            case "OAKHEART": it.Join(Friends.Make("Owl"), Matrix4x4.CreateScale(0.42f) * Matrix4x4.CreateTranslation(0, 0.09f, -0.1f)); break;
-            case "ROSE": it.Join(TinyHorse(horse), Matrix4x4.CreateScale(0.40f) * Matrix4x4.CreateTranslation(plate + V(0, 0.02f, -0.05f))); break;
-            case "STAR_FLOWER":
-                Chimes.Star(it, plate + V(0, 0.24f, -0.05f), 0.17f);
-                Chimes.Star(it, plate + V(-0.22f, 0.16f, -0.05f), 0.07f);
-                Chimes.Star(it, plate + V(0.22f, 0.19f, -0.05f), 0.08f);
-                break;
-            case "THORN":                                            // he does listen
-                var heart = new Clay { Gloss = 0.6f, Blend = 0.03f, Ink = Hex(0xF0506A) };
-                for (int side = -1; side <= 1; side += 2) heart.Limb(plate + V(0.068f * side, 0.26f, -0.05f), plate + V(0, 0.11f, -0.05f), 0.085f, 0.02f);
-                it.Join(heart.Build(0.018f, 0.6f, 0.03f));
-                break;
-            case "VIOLET":
-                it.Gloss = 0.7f;
-                it.Loft([plate + V(0.10f, 0.36f, -0.06f), plate + V(0.10f, 0.10f, -0.06f)], _ => 0.016f, _ => gold, 1, 6, open0: 1);
-                it.Loft([plate + V(-0.10f, 0.31f, -0.06f), plate + V(-0.10f, 0.06f, -0.06f)], _ => 0.016f, _ => gold, 1, 6, open0: 1);
-                it.Loft([plate + V(-0.11f, 0.31f, -0.06f), plate + V(0.11f, 0.36f, -0.06f)], _ => 0.034f, _ => gold, 1, 6, open0: 1);
-                for (int side = -1; side <= 1; side += 2) it.Dome(plate + V(0.10f * side - 0.045f, 0.075f + 0.02f * side, -0.06f), V(0.065f, 0.015f, 0),
-                    V(-0.01f, 0.05f, 0), 0.03f, [(1, Hex(0xFFE08A), gold)], 14);
-                break;
-            default:                                                 // an orchid in her skirt
-                it.Lathe(plate, [(0, 0.02f, gold), (0.02f, 0.02f, cream), (0.02f, 0.16f, cream)], 6);
-                it.Blossom(plate + V(0, 0.14f, -0.04f), V(0, -1.2f, -1), 0.18f, 10, Hex(0xD040B0), Hex(0xFFC8F4), gold, 0.1f, 0.42f);
-                it.Lathe(plate + V(0, 0.15f, -0.07f),
-                    [(0.035f, 0, Hex(0xD040B0)), (0.045f, 0.08f, Hex(0xFF8AE0)), (0.018f, 0.11f, cream), (0.06f, 0.16f, cream), (0.05f, 0.22f, cream),
-                    (0, 0.25f, Hex(0x8A3BB0))], 14);
-                for (int side = -1; side <= 1; side += 2) it.Loft([plate + V(0.03f * side, 0.25f, -0.05f), plate + V(0.13f * side, 0.31f, -0.06f),
-                    plate + V(0.05f * side, 0.45f, -0.06f)], _ => 0.014f, _ => cream, 8, 6, open0: 1);
-                break;
-        }
+        var moon = new Clay { Gloss = 0.2f, Glow = 0.5f, Blend = 0.01f, Ink = Hex(0xFFE88A) };              // of a lullaby
+        moon.Egg(plate + V(0, 0.23f, 0), V(0.19f, 0.19f, 0.07f));
+        moon.Cut = true;
+        moon.Egg(plate + V(0.10f, 0.28f, 0), V(0.155f, 0.155f, 0.3f));
+        it.Join(moon.Build(0.016f, 0.5f, 0.03f));
+    }
+
+    public static void Stars(Shape it)
+    {
+        Chimes.Star(it, plate + V(0, 0.24f, -0.05f), 0.17f);
+        Chimes.Star(it, plate + V(-0.22f, 0.16f, -0.05f), 0.07f);
+        Chimes.Star(it, plate + V(0.22f, 0.19f, -0.05f), 0.08f);
+    }
+
+    public static void Heart(Shape it)
+    {
+        var heart = new Clay { Gloss = 0.6f, Blend = 0.03f, Ink = Hex(0xF0506A) };                          // he does listen
+        for (int side = -1; side <= 1; side += 2) heart.Limb(plate + V(0.068f * side, 0.26f, -0.05f), plate + V(0, 0.11f, -0.05f), 0.085f, 0.02f);
+        it.Join(heart.Build(0.018f, 0.6f, 0.03f));
+    }
+
+    public static void Note(Shape it)
+    {
+        it.Gloss = 0.7f;
+        it.Loft([plate + V(0.10f, 0.36f, -0.06f), plate + V(0.10f, 0.10f, -0.06f)], _ => 0.016f, _ => gold, 1, 6, open0: 1);
+        it.Loft([plate + V(-0.10f, 0.31f, -0.06f), plate + V(-0.10f, 0.06f, -0.06f)], _ => 0.016f, _ => gold, 1, 6, open0: 1);
+        it.Loft([plate + V(-0.11f, 0.31f, -0.06f), plate + V(0.11f, 0.36f, -0.06f)], _ => 0.034f, _ => gold, 1, 6, open0: 1);
+        for (int side = -1; side <= 1; side += 2) it.Dome(plate + V(0.10f * side - 0.045f, 0.075f + 0.02f * side, -0.06f), V(0.065f, 0.015f, 0),
+            V(-0.01f, 0.05f, 0), 0.03f, [(1, Hex(0xFFE08A), gold)], 14);
+    }
+
+    public static void Ballerina(Shape it)
+    {
+        it.Lathe(plate, [(0, 0.02f, gold), (0.02f, 0.02f, cream), (0.02f, 0.16f, cream)], 6);               // an orchid in her skirt
+        it.Blossom(plate + V(0, 0.14f, -0.04f), V(0, -1.2f, -1), 0.18f, 10, Hex(0xD040B0), Hex(0xFFC8F4), gold, 0.1f, 0.42f);
+        it.Lathe(plate + V(0, 0.15f, -0.07f),
+            [(0.035f, 0, Hex(0xD040B0)), (0.045f, 0.08f, Hex(0xFF8AE0)), (0.018f, 0.11f, cream), (0.06f, 0.16f, cream), (0.05f, 0.22f, cream),
+            (0, 0.25f, Hex(0x8A3BB0))], 14);
+        for (int side = -1; side <= 1; side += 2) it.Loft([plate + V(0.03f * side, 0.25f, -0.05f), plate + V(0.13f * side, 0.31f, -0.06f),
+            plate + V(0.05f * side, 0.45f, -0.06f)], _ => 0.014f, _ => cream, 8, 6, open0: 1);
     }
 
     // A laughing head on a spring.
-    static void Joker(Shape it)
+    public static void Joker(Shape it)
     {
         var spring = new Vector3[26];
         for (int i = 0; i < spring.Length; i++)

@@ -26,12 +26,7 @@ static class Paintings
         canvas.Save();
         canvas.Scale(size / 176);
         canvas.ClipRect(new SKRect(-Wide, -High, Wide, High), SKClipOperation.Intersect, true);
-        Action<SKCanvas, bool> paint = horse.Id switch
-        {
-            "LILY" => Pond, "CRIMSON" => Sunset, "MAPLE" => Pie, "OAKHEART" => YoungForest, "ROSE" => Friends,
-            "STAR_FLOWER" => NightSky, "THORN" => Hedge, "VIOLET" => CloudOrSheep, "MINT" => SnowHorse, _ => Waterfall
-        };
-        paint(canvas, isAwake);
+        Home.Of(horse).Painting.paint(canvas, isAwake);
         using var shade = Brush.Down(-High, -High + 9, (0, Brush.Ink(0x3A1A38, 0.30f)), (1, Brush.Ink(0x3A1A38, 0)));
         canvas.DrawRect(-Wide, -High, Wide * 2, 9, shade);
         canvas.Restore();
@@ -50,7 +45,7 @@ static class Paintings
     }
 
     // The fish is under the water, or leaps.
-    static void Pond(SKCanvas canvas, bool isAwake)
+    public static void Pond(SKCanvas canvas, bool isAwake)
     {
         Sky(canvas, 0xA8E0F0, 0x6AC4D8, 0x3F9AB8);
         canvas.Disc(0, -46, 80, 16, 0x7CC05A);
@@ -79,7 +74,7 @@ static class Paintings
         if (!isAwake) canvas.Line("M-20 14Q2 8 24 15M-14 40Q4 44 22 39", 0xD8F6FF, 1.8f, 0.7f);
     }
 
-    static void Sunset(SKCanvas canvas, bool isAwake)
+    public static void Sunset(SKCanvas canvas, bool isAwake)
     {
         Sky(canvas, 0xC82A3A, 0xF0583A, 0xFF9A3A, 0xFFD860, 0xFFE89A);
         float y = isAwake ? 16 : 2;
@@ -98,7 +93,7 @@ static class Paintings
     }
 
     // With a piece missing, later on.
-    static void Pie(SKCanvas canvas, bool isAwake)
+    public static void Pie(SKCanvas canvas, bool isAwake)
     {
         Sky(canvas, 0xFFF0D0, 0xFFDFA8);
         for (int i = 0; i < 5; i++)
@@ -124,7 +119,7 @@ static class Paintings
             ? 0.95f : 0.6f);
     }
 
-    static void YoungForest(SKCanvas canvas, bool isAwake)
+    public static void YoungForest(SKCanvas canvas, bool isAwake)
     {
         Sky(canvas, 0x9ADCF4, 0xE8F8D8, 0xFFF4C0);
         canvas.Disc(34, -26, 12, 12, 0xFFE27A, 0.04f);
@@ -154,7 +149,7 @@ static class Paintings
     }
 
     // All ten round a child.
-    static void Friends(SKCanvas canvas, bool isAwake)
+    public static void Friends(SKCanvas canvas, bool isAwake)
     {
         Sky(canvas, 0xFFE4EE, 0xFFF6DC);
         float hop = isAwake ? -5 : 0;
@@ -195,7 +190,7 @@ static class Paintings
         canvas.Restore();
     }
 
-    static void NightSky(SKCanvas canvas, bool isAwake)
+    public static void NightSky(SKCanvas canvas, bool isAwake)
     {
         Sky(canvas, 0x121A54, 0x2E3A8A, 0x6A6AC0);
         for (int i = 0; i < 24; i++) canvas.Form(Strokes.Star, -58 + 116 * Hash(i), -44 + 66 * Hash(i + 40), 1.6f + 3.6f * Hash(i + 80) * Hash(i + 81),
@@ -214,7 +209,7 @@ static class Paintings
     }
 
     // Two eyes in the dark of the leaves; then all of him.
-    static void Hedge(SKCanvas canvas, bool isAwake)
+    public static void Hedge(SKCanvas canvas, bool isAwake)
     {
         Sky(canvas, 0xBFE8F4, 0xE8F6D0);
         void Leaves(int from, int count, float low)
@@ -249,7 +244,7 @@ static class Paintings
     }
 
     // A cloud with four small tufts below. A sheep, if it looks back.
-    static void CloudOrSheep(SKCanvas canvas, bool isAwake)
+    public static void CloudOrSheep(SKCanvas canvas, bool isAwake)
     {
         Sky(canvas, 0x8A78E0, 0xB8A8F4, 0xF4D0E8);
         canvas.Disc(-46, -34, 14, 5, 0xE8DCFF, 0);
@@ -273,7 +268,7 @@ static class Paintings
         else canvas.Disc(-39, -1, 10, 11, 0xFBF6FF, 0.08f);
     }
 
-    static void SnowHorse(SKCanvas canvas, bool isAwake)
+    public static void SnowHorse(SKCanvas canvas, bool isAwake)
     {
         Sky(canvas, 0x7AC0EC, 0xC8E8FA, 0xE8F6FF);
         canvas.Disc(0, 60, 90, 32, 0xFFFFFF, 0.05f);
@@ -294,7 +289,7 @@ static class Paintings
         for (int i = 0; i < (isAwake ? 26 : 9); i++) canvas.Disc(-58 + 116 * Hash(i + 4), -44 + 74 * Hash(i + 70), 1.7f, 1.7f, 0xFFFFFF, 0);
     }
 
-    static void Waterfall(SKCanvas canvas, bool isAwake)
+    public static void Waterfall(SKCanvas canvas, bool isAwake)
     {
         Sky(canvas, 0x9AE8E0, 0x4FB890, 0x2F8A6A);
         canvas.Disc(-48, 0, 38, 60, 0x7A6A8A, 0.25f);

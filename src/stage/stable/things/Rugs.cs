@@ -2,30 +2,17 @@ using SkiaSharp;
 
 namespace Velmora.Stage;
 
+/// <summary>Edge: how far it reaches in each direction, up to 1.</summary>
+sealed record Rug(int Ink, Func<float, float> Edge, Action<SKCanvas> Pattern, string Sound = "Fairy_Swoosh");
+
 /// <summary>Rugs, painted from above and laid flat.</summary>
 static class Rugs
 {
     const float Radius = 90, Flat = 0.40f, Thick = 11;
 
-    sealed record Look(int Ink, Func<float, float> Edge, Action<SKCanvas> Pattern);
-
-    static readonly Dictionary<string, Look> looks = new()
-    {
-        ["LILY"] = new(0x62B870, angle => 1 - 0.8f * MathF.Exp(-MathF.Pow((angle - 1.1f) / 0.10f, 2)), Pond),
-        ["CRIMSON"] = new(0xD8382F, angle => 0.88f + 0.12f * MathF.Abs(MathF.Sin(angle * 8)), Warmth),
-        ["MAPLE"] = new(0xC8642A, angle => 0.80f + 0.03f * MathF.Sin(angle * 9), AutumnLeaves),
-        ["OAKHEART"] = new(0x6E9A44, angle => 0.93f + 0.05f * MathF.Sin(angle * 7) + 0.02f * MathF.Sin(angle * 17), Moss),
-        ["ROSE"] = new(0xFF9AB4, angle => 0.88f + 0.12f * MathF.Abs(MathF.Sin(angle * 4)), Rose),
-        ["STAR_FLOWER"] = new(0x2A3A8A, _ => 0.96f, Sky),
-        ["THORN"] = new(0x3F7A3F, _ => 0.70f, GreenLeaves),
-        ["VIOLET"] = new(0x9A78E0, angle => 0.84f + 0.16f * MathF.Abs(MathF.Sin(angle * 5.5f)), Cloud),
-        ["MINT"] = new(0xF2F8FF, angle => 0.95f + 0.05f * MathF.Abs(MathF.Sin(angle * 18)), Snow),
-        ["ORCHID"] = new(0xD84AB8, _ => 0.96f, Dance),
-    };
-
     public static void Draw(SKCanvas canvas, Breed horse, float size)
     {
-        var look = looks[horse.Id];
+        var look = Home.Of(horse).Rug;
         canvas.Save();
         canvas.Scale(size / 184, size / 184 * Flat);
         using var whole = Strokes.Ring(angle => look.Edge(angle) * Radius);
@@ -45,7 +32,7 @@ static class Rugs
     }
 
     // A leaf of the pond with its flower.
-    static void Pond(SKCanvas canvas)
+    public static void Pond(SKCanvas canvas)
     {
         for (int i = 0; i < 13; i++)
         {
@@ -57,14 +44,14 @@ static class Rugs
         canvas.Petals(-30, 16, 24, 8, 0xFFFFFF, Brush.Gold, 0.2f);
     }
 
-    static void Warmth(SKCanvas canvas)
+    public static void Warmth(SKCanvas canvas)
     {
         canvas.Disc(0, 0, 66, 66, 0xFF8A3A);
         canvas.Disc(0, 0, 54, 54, 0xC82A2E);
         canvas.Petals(0, 0, 50, 12, 0xFFB84A, 0xFFE27A, 0.16f);
     }
 
-    static void AutumnLeaves(SKCanvas canvas)
+    public static void AutumnLeaves(SKCanvas canvas)
     {
         int[] inks = [0xE8582A, 0xFFB03A, 0xD83A2E, 0xF0882A, 0xFFD05A];
         for (int i = 0; i < 34; i++)
@@ -74,7 +61,7 @@ static class Rugs
         }
     }
 
-    static void Moss(SKCanvas canvas)
+    public static void Moss(SKCanvas canvas)
     {
         for (int i = 0; i < 70; i++)
         {
@@ -88,7 +75,7 @@ static class Rugs
         }
     }
 
-    static void Rose(SKCanvas canvas)
+    public static void Rose(SKCanvas canvas)
     {
         for (int ring = 0; ring < 4; ring++)
             for (int i = 0; i < 8 - ring; i++)
@@ -100,7 +87,7 @@ static class Rugs
         canvas.Disc(0, 0, 10, 10, 0xE85A86);
     }
 
-    static void Sky(SKCanvas canvas)
+    public static void Sky(SKCanvas canvas)
     {
         using var hem = Brush.Line(0xFFD86A, 5);
         canvas.DrawCircle(0, 0, 80, hem);
@@ -111,7 +98,7 @@ static class Rugs
         }
     }
 
-    static void GreenLeaves(SKCanvas canvas)
+    public static void GreenLeaves(SKCanvas canvas)
     {
         for (int ring = 0; ring < 4; ring++)
             for (int i = 0; i < 16 - ring * 3; i++)
@@ -122,7 +109,7 @@ static class Rugs
             }
     }
 
-    static void Cloud(SKCanvas canvas)
+    public static void Cloud(SKCanvas canvas)
     {
         for (int i = 0; i < 22; i++)
         {
@@ -131,7 +118,7 @@ static class Rugs
         }
     }
 
-    static void Snow(SKCanvas canvas)
+    public static void Snow(SKCanvas canvas)
     {
         for (int i = 0; i < 6; i++)
         {
@@ -143,7 +130,7 @@ static class Rugs
     }
 
     // One, two, three: where the hooves go.
-    static void Dance(SKCanvas canvas)
+    public static void Dance(SKCanvas canvas)
     {
         for (int i = 0; i < 12; i++)
         {

@@ -87,15 +87,15 @@ sealed class BiomeTemplates : StageModule
     static Material Leafy(Material it)
     {
         it.SetKeyword("LEAFY", true);
-        it.Set("_MainTex", Repeating("Pictures/Ride/Leaves"));
+        it.Picture = Repeating("Pictures/Ride/Leaves");
         return it;
     }
 
     static Material Ground(BiomeLook look)
     {
         var it = new Material(Shader.Find("Velmora/Ground")!) { Name = look.Asset + "Ground" };
-        it.Set("_MainTex", Repeating("Pictures/Ride/" + look.Tile));
-        it.SetTiling("_MainTex", new(GroundTiles, GroundTiles), default);
+        it.Picture = Repeating("Pictures/Ride/" + look.Tile);
+        it.PictureScale = new(GroundTiles, GroundTiles);
         it.Set("_Low", Ink(Hex(look.Low)));
         it.Set("_High", Ink(Hex(look.High)));
         it.Set("_Cliff", Ink(Hex(look.Cliff)));
@@ -111,8 +111,8 @@ sealed class BiomeTemplates : StageModule
     static Material Road(BiomeLook look)
     {
         var it = new Material(Shader.Find("Velmora/Road")!) { Name = look.Asset + "Road" };
-        it.Set("_MainTex", Repeating($"Pictures/Ride/{look.Asset}Road"));
-        it.SetTiling("_MainTex", new(1, RoadTiles), default);
+        it.Picture = Repeating($"Pictures/Ride/{look.Asset}Road");
+        it.PictureScale = new(1, RoadTiles);
         it.Set("_Brown", IsBrown(look) ? 1 : 0);
         it.Set("_Fringe", look.Road.Grows ? 90 : 0);      // tufts along the rim of a bank; snow and sand end softly
         return it;

@@ -4,7 +4,6 @@ namespace Velmora.Stage;
 sealed class GlowOfHours : Component
 {
     const float Seconds = 6;
-    static readonly Property color = "_Color";
 
     /// <summary>For each hour of the day.</summary>
     [Stored] public float[] m_Strength = [];
@@ -19,7 +18,7 @@ sealed class GlowOfHours : Component
         var look = it.Add<MeshRenderer>();
         look.Mesh = Resources.Need<Mesh>("Shapes/Ride/" + name);
         look.SharedMaterial = new Material(Shader.Find("Velmora/" + name)!) { Name = name };
-        look.SharedMaterial.Set(color, new Color(1, 1, 1, 0));
+        look.SharedMaterial.Tint = new(1, 1, 1, 0);
         look.Enabled = false;
         var glow = it.Add<GlowOfHours>();
         glow.m_Strength = strength;
@@ -34,6 +33,6 @@ sealed class GlowOfHours : Component
         seen = Maths.Towards(seen, goal, Time.Delta / Seconds);
         var look = Node.Get<MeshRenderer>()!;
         look.Enabled = seen > 0;
-        look.Material.Set(color, m_Color with { A = seen });
+        look.Material.Tint = m_Color with { A = seen };
     }
 }

@@ -38,7 +38,7 @@ static class Heavens
     {
         var frame = new Node(name, root);
         var it = Ui.Quad(new("Look", frame) { LocalScale = new(size * 2) }, "Velmora/Star");
-        it.SharedMaterial!.Set("_Color", Ink(disc));
+        it.SharedMaterial!.Tint = Ink(disc);
         it.SharedMaterial.Set("_Halo", Ink(halo));
         it.SharedMaterial.Set("_Disc", part);
         return frame;
@@ -49,7 +49,7 @@ static class Heavens
         var bank = Ui.Quad(new("Bank", effect.Node) { LocalPosition = new(0, 6, 34), LocalScale = new(110, 12, 1) }, "Velmora/Fog Bank");
         var mist = Resources.Need<Texture>("Pictures/Ride/Mist")!;
         mist.Repeats = true;
-        bank.SharedMaterial!.Set("_MainTex", mist);
+        bank.SharedMaterial!.Picture = mist;
         effect.m_FogRenderer = bank;
         effect.m_FogOffsetMultiplier = new(0.6f, -0.9f);
         foreach (var hour in Enum.GetValues<eTimeOfDay>()) effect.m_FogData[hour] = new(0.42f, 0.8f);

@@ -22,8 +22,7 @@ public class UserPreferences
     public static Locale? Load(string key, Locale? defaultValue)
     {
         ArgumentNullException.ThrowIfNull(key);
-        if (SaveManager.IsInstanceNull) return defaultValue;
-        string id = SaveManager.Instance.Load(key, "");
+        string? id = SaveManager.Current?.Load(key, "");
         return string.IsNullOrEmpty(id) ? defaultValue : Locale.Parse(id);
     }
 

@@ -1,6 +1,6 @@
 // Where the texts of a language are read from.
 using System.Xml.Linq;
-using Newtonsoft.Json;
+using Vorel.Json;
 using Vorel.Localization.Locales;
 
 namespace Vorel.Localization.IO;
@@ -59,7 +59,7 @@ public class JsonContentProvider : IContentProvider
     public static Dictionary<string, string> Read(string content)
     {
         ArgumentNullException.ThrowIfNull(content);
-        return JsonConvert.DeserializeObject<Dictionary<string, string>>(content) ?? [];
+        return JsonUtility.Read<Dictionary<string, string>>(content) ?? [];
     }
 }
 

@@ -1,5 +1,5 @@
 // The tables of the standards, from which every locale takes its complete values.
-using Newtonsoft.Json;
+using System.Text.Json;
 using static Vorel.Localization.Locales.LanguageCodes;
 using static Vorel.Localization.Locales.RegionCodes;
 using static Vorel.Localization.Locales.ScriptCodes;
@@ -15,22 +15,22 @@ public class ReferenceData
 {
     public class LanguageCollection : IDataCollection<Language>
     {
-        [JsonProperty("ISO-639")] public List<Language> Items { get; set; } = [];
+        public List<Language> Items { get; set; } = [];
     }
 
     public class RegionCollection : IDataCollection<Region>
     {
-        [JsonProperty("ISO-3166")] public List<Region> Items { get; set; } = [];
+        public List<Region> Items { get; set; } = [];
     }
 
     public class UnRegionCollection : IDataCollection<Region>
     {
-        [JsonProperty("UN-M.49")] public List<Region> Items { get; set; } = [];
+        public List<Region> Items { get; set; } = [];
     }
 
     public class ScriptCollection : IDataCollection<Script>
     {
-        [JsonProperty("ISO-15924")] public List<Script> Items { get; set; } = [];
+        public List<Script> Items { get; set; } = [];
     }
 
     const string Folder = "Configs/Localization/";
@@ -44,9 +44,9 @@ public class ReferenceData
     public void Load()
     {
         _languages = Read(new LanguageCollection(), "ISO-639", row => new()
-            { Name = row.Name, Alpha2 = row.Code<ISO6391.Alpha2>(), Alpha3B = row.Code<ISO6392.Alpha3B>(), Alpha3T = row.Code<ISO6392.Alpha3T>() });
+            { Name = Name(row), Alpha2 = Code<ISO6391.Alpha2>(row), Alpha3B = Code<ISO6392.Alpha3B>(row), Alpha3T = Code<ISO6392.Alpha3T>(row) });
         _regions = Read(new RegionCollection(), "ISO-3166", ToRegion);
-        _scripts = Read(new ScriptCollection(), "ISO-15924", row => new(row.Code<ISO15924.Alpha4>(), row.Name));
+        _scripts = Read(new ScriptCollection(), "ISO-15924", row => new(Code<ISO15924.Alpha4>(row), Name(row)));
         foreach (var region in Read(new UnRegionCollection(), "UN-M49", ToRegion))
             if (!_regions.Exists(listed => listed.Equals(region))) _regions.Add(region);
     }
@@ -63,33 +63,25 @@ public class ReferenceData
         return value;
     }
 
-    static Region ToRegion(Row row) => new(row.Code<ISO31662.Alpha2>(), row.Code<ISO31662.Alpha3>(), row.Code<Unm49.Numeric>(), row.Name);
+    static Region ToRegion(JsonElement row) => new(Code<ISO31662.Alpha2>(row), Code<ISO31662.Alpha3>(row), Code<Unm49.Numeric>(row), Name(row));
 
-    sealed class Row
-    {
-        public readonly Dictionary<string, string?> Values = [];
-        public string? Name => Values.GetValueOrDefault(nameof(Name));
-        public T Code<T>() where T : struct, Enum => Enum.TryParse(Values.GetValueOrDefault(typeof(T).Name), out T code) ? code : default;
-    }
+    static string? Text(JsonElement row, string name) => row.TryGetProperty(name, out var value) ? value.ToString() : null;
+    static string? Name(JsonElement row) => Text(row, "Name");
+    static T Code<T>(JsonElement row) where T : struct, Enum => Enum.TryParse(Text(row, typeof(T).Name), out T code) ? code : default;
 
     // Row by row: a serializer would learn three types for it, and every start would wait for that.
-    static List<T> Read<T>(IDataCollection<T> all, string name, Func<Row, T> make)
+    static List<T> Read<T>(IDataCollection<T> all, string name, Func<JsonElement, T> make)
     {
         var asset = Resources.Need<TextAsset>(Folder + name);
         if (asset == null) return [];
         try
         {
-            using var json = new JsonTextReader(new StringReader(asset.Text));
-            while (json.Read() && json.TokenType != JsonToken.StartArray) { }
-            while (json.Read() && json.TokenType == JsonToken.StartObject)
-            {
-                var row = new Row();
-                while (json.Read() && json.Value is string key) row.Values[key] = json.ReadAsString();
-                all.Items.Add(make(row));
-            }
+            using var json = JsonDocument.Parse(asset.Text, new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip });
+            foreach (var table in json.RootElement.EnumerateObject())
+                foreach (var row in table.Value.EnumerateArray()) all.Items.Add(make(row));
             return all.Items;
         }
-        catch (JsonException error)
+        catch (Exception error) when (error is JsonException or InvalidOperationException)
         {
             Log.Error($"The table \"{name}\" cannot be read: {error.Message}");
             return [];

@@ -1,5 +1,6 @@
-using Newtonsoft.Json;
+using System.Text.Json.Serialization;
 using Vorel.Debugging;
+using Vorel.Json;
 
 namespace Vorel.Sprites;
 
@@ -51,7 +52,7 @@ public class VorelSpriteAtlasBuildSettings
         return copy;
     }
 
-    public static string SerializeToJson(VorelSpriteAtlasBuildSettings settings) => JsonConvert.SerializeObject(settings);
-    public static void DeserializeJson(string json, VorelSpriteAtlasBuildSettings settingsToOverwrite) => JsonConvert.PopulateObject(json, settingsToOverwrite);
+    public static string SerializeToJson(VorelSpriteAtlasBuildSettings settings) => JsonUtility.Write(settings);
+    public static void DeserializeJson(string json, VorelSpriteAtlasBuildSettings settingsToOverwrite) => JsonUtility.ReadOver(json, settingsToOverwrite);
     public static void LogError(string message) => Devorel.LogError(DebugTag, message);
 }

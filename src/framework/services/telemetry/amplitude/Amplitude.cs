@@ -1,4 +1,4 @@
-using Newtonsoft.Json;
+using Vorel.Json;
 
 namespace Vorel.Analytics.Amplitude;
 
@@ -19,7 +19,6 @@ public sealed class Amplitude
     public static string FilePath => Path.Join(Host.DataFolder, "Analytics.jsonl");
 
     readonly AmplitudeUpload upload = new();
-    readonly StringWriter line = new(CultureInfo.InvariantCulture);
     readonly Dictionary<string, object> written = [];
     StreamWriter? file;
 
@@ -30,7 +29,7 @@ public sealed class Amplitude
             if (new FileInfo(FilePath) is { Exists: true, Length: > LongestFile }) File.Move(FilePath, FilePath + ".old", overwrite: true);
             file = new(new FileStream(FilePath, FileMode.Append, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete)) { AutoFlush = true };
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException) { Log.Warning($"Nothing is written about events: {error.Message}"); }
+        catch (Exception error) when (Refusals.Is(error)) { Log.Warning($"Nothing is written about events: {error.Message}"); }
     }
 
     public bool logging { get; set; }
@@ -45,8 +44,7 @@ public sealed class Amplitude
         Write(nameof(init), userId, null);
     }
 
-    public void setTrackingOptions(Dictionary<string, bool> options) =>
-        Write(nameof(setTrackingOptions), null, options.ToDictionary(it => it.Key, it => (object)it.Value));
+    public void setTrackingOptions(Dictionary<string, bool> options) => Write(nameof(setTrackingOptions), null, options);
     public void enableCoppaControl() => Write(nameof(enableCoppaControl), null, null);
     public void trackSessionEvents(bool isOn) => Write(nameof(trackSessionEvents), null, isOn);
 
@@ -88,50 +86,17 @@ public sealed class Amplitude
     void Write(string call, string? name, object? value)
     {
         if (file == null) return;
-        var text = line.GetStringBuilder().Clear();
-        using (var json = new JsonTextWriter(line) { CloseOutput = false })
-        {
-            json.WriteStartObject();
-            json.WritePropertyName("time");
-            json.WriteValue(Time.Utc.ToString("yyyy-MM-ddTHH:mm:ss.fffZ", CultureInfo.InvariantCulture));
-            json.WritePropertyName("call");
-            json.WriteValue(call);
-            if (name != null)
-            {
-                json.WritePropertyName("name");
-                json.WriteValue(name);
-            }
-            if (value != null)
-            {
-                json.WritePropertyName("value");
-                WriteValue(json, value);
-            }
-            json.WriteEndObject();
-        }
-        if (logging) Log.Plain(text.ToString());
-        text.AppendLine();
-        try { file.Write(text); }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        Dictionary<string, object> told = new() { ["time"] = Time.Utc.ToString("yyyy-MM-ddTHH:mm:ss.fffZ", CultureInfo.InvariantCulture), ["call"] = call };
+        if (name != null) told["name"] = name;
+        if (value != null) told["value"] = value;
+        string line = JsonUtility.Write(told);
+        if (logging) Log.Plain(line);
+        try { file.WriteLine(line); }
+        catch (Exception error) when (Refusals.Is(error))
         {
             Log.Warning($"Nothing more is written about events: {error.Message}");
             file = null;                                                                  // a full disk must not stop the game
         }
-    }
-
-    static void WriteValue(JsonTextWriter json, object value)
-    {
-        if (value is not Dictionary<string, object> table)
-        {
-            json.WriteValue(value);
-            return;
-        }
-        json.WriteStartObject();
-        foreach (var (key, entry) in table)
-        {
-            json.WritePropertyName(key);
-            json.WriteValue(entry);
-        }
-        json.WriteEndObject();
     }
 
     void Close()

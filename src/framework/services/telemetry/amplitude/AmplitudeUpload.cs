@@ -1,6 +1,6 @@
 using System.Security.Cryptography;
 using System.Text;
-using Newtonsoft.Json.Linq;
+using Vorel.Json;
 using Vorel.Utilities;
 using Vorel.VorelNetwork;
 
@@ -15,8 +15,8 @@ sealed class AmplitudeUpload
     // The machine's own id also locks its saved games, so only this trace of it leaves the house.
     static string Device => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes("analytics" + Host.Id)))[..32];
 
-    readonly List<JObject> waiting = [];
-    JObject changes = [];                                                                 // of the user's properties, since the last event
+    readonly List<Dictionary<string, object?>> waiting = [];
+    Dictionary<string, Dictionary<string, object>> changes = [];                          // of the user's properties, since the last event
     WebRequest? request;
     int sent;
     double next;
@@ -29,14 +29,14 @@ sealed class AmplitudeUpload
 
     public void Properties(Dictionary<string, object> properties)
     {
-        if (CanSend) changes["$set"] = JObject.FromObject(properties);
+        if (CanSend) changes["$set"] = new(properties);
     }
 
     public void Change(string operation, string key, object value)
     {
         if (Key.Length == 0) return;
-        if (changes[operation] is not JObject all) changes[operation] = all = [];
-        all[key] = JToken.FromObject(value);
+        if (!changes.TryGetValue(operation, out var all)) changes[operation] = all = [];
+        all[key] = value;
     }
 
     public void Event(string name, Dictionary<string, object>? properties)
@@ -48,7 +48,7 @@ sealed class AmplitudeUpload
             ["device_id"] = Device,
             ["event_type"] = name,
             ["time"] = new DateTimeOffset(Time.Utc).ToUnixTimeMilliseconds(),
-            ["event_properties"] = properties == null ? new JObject() : JObject.FromObject(properties),
+            ["event_properties"] = new Dictionary<string, object>(properties ?? []),
             ["user_properties"] = changes,
         });
         changes = [];
@@ -68,8 +68,8 @@ sealed class AmplitudeUpload
         if (request != null || waiting.Count == 0 || Time.WallClock < next) return;
         next = Time.WallClock + Pause;
         sent = waiting.Count;
-        var batch = new JObject { ["api_key"] = Key, ["events"] = new JArray(waiting) };
-        request = new("POST", Address) { Body = Encoding.UTF8.GetBytes(batch.ToString(Newtonsoft.Json.Formatting.None)), BodyKind = "application/json" };
+        Dictionary<string, object> batch = new() { ["api_key"] = Key, ["events"] = waiting };
+        request = new("POST", Address) { Body = Encoding.UTF8.GetBytes(JsonUtility.Write(batch)), BodyKind = "application/json" };
         request.Send();
     }
 }

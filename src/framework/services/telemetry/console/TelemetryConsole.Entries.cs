@@ -39,6 +39,7 @@ public partial class TelemetryConsole
     void Append(BaseEvent entry)
     {
         s_consoleContents.Add(entry);
+        s_later = 0;
         title =
             $"Telemetry EventsTotal No Events: {VorelTelemetry.GetTotalEventCounts()} Event count for Current Session: {_telemetryEventCurrentSession.Count}";
     }

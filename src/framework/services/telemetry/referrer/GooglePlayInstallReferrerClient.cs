@@ -1,4 +1,5 @@
 using Vorel.Debugging;
+using Vorel.Json;
 using Vorel.Utilities;
 
 namespace Vorel.Analytics.GooglePlay;
@@ -141,9 +142,9 @@ public class GooglePlayInstallReferrerClient
         if (string.IsNullOrEmpty(text)) return null;
         try
         {
-            return Newtonsoft.Json.JsonConvert.DeserializeObject<GooglePlayInstallReferrerDetails>(text);
+            return JsonUtility.Read<GooglePlayInstallReferrerDetails>(text);
         }
-        catch (Newtonsoft.Json.JsonException error)
+        catch (System.Text.Json.JsonException error)
         {
             Devorel.LogWarning(nameof(GooglePlayInstallReferrerClient), error.Message);
             return null;

@@ -67,10 +67,10 @@ public class FlowPostInitializationAction : ScriptableAction
 {
     public override void Invoke()
     {
-        if (FlowManager.IsInstanceNull) return;
-        if (FlowManager.Instance.Views.Count > 0)
+        if (FlowManager.Current is not { } flow) return;
+        if (flow.Views.Count > 0)
         {
-            FlowManager.Instance.LaunchFromScene(Scenes.Active, useLoading: true);
+            flow.LaunchFromScene(Scenes.Active, useLoading: true);
             return;
         }
         Log.Error(Announcement.FilesAreDamaged);                         // without a single screen the window would stay empty for ever

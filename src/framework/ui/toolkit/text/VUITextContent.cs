@@ -103,9 +103,8 @@ public class VUITextContent : Component
     public static Texture? LoadTexture(string? filePath)
     {
         if (string.IsNullOrEmpty(filePath)) return null;
-        string name = Path.GetFileNameWithoutExtension(filePath);
-        var texture = Resources.Load<Texture>(filePath.Replace(Path.GetFileName(filePath), name));
-        texture?.Name = name;
+        var texture = Resources.Load<Texture>(Path.ChangeExtension(filePath, null));
+        texture?.Name = Path.GetFileNameWithoutExtension(filePath);
         return texture;
     }
 

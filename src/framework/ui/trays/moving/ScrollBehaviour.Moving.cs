@@ -57,7 +57,7 @@ public partial class ScrollBehaviour
         for (int i = 0; i < tray.ItemContainers.Count; i++)
         {
             var node = tray.ItemContainers[i];
-            if (node == null) continue;
+            if (node is not { Exists: true }) continue;
             node.Position = tray.Placed(node.Position, tray.Along(node.Position) - offset);
             Remember(i, positionOffset);
         }
@@ -79,7 +79,7 @@ public partial class ScrollBehaviour
         {
             int i = isUpwards ? _topIndex : _bottomIndex, other = isUpwards ? _bottomIndex : _topIndex;
             var node = tray.ItemContainers[i];
-            if (node == null) return;
+            if (node is not { Exists: true }) return;
             float gate = tray.Along((isUpwards ? tray.BeginClippingPoint! : tray.EndClippingPoint!).Position);
             if (sign * (gate - tray.Along(node.Position)) <= tray.Half(tray.BoundsOf(i))) return;
 
@@ -87,7 +87,7 @@ public partial class ScrollBehaviour
             if (!tray.IsLoopable && sign * (next - shown) <= 0) return;
             tray.ScrollItemReferenceIndex[i] = next;
             tray.UpdateContainerImage(i);
-            if (tray.ItemContainers[other] != null)
+            if (tray.ItemContainers[other] is { Exists: true })
             {
                 Bounds mine = tray.BoundsOf(i), last = tray.BoundsOf(other);
                 float place = tray.Along(last.Center) + sign * (tray.Half(mine) + tray.Half(last) + tray.PaddingPerItem);

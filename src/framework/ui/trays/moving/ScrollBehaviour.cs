@@ -145,7 +145,7 @@ public partial class ScrollBehaviour
         for (int i = 0; i < strides && _isScrolling; i++) Stride(way / strides);
     }
 
-    float LongestStride => !ScrollItemController.IsScrollingMomentum && AreBoundsValid && ScrollItemController.ItemContainers[_topIndex] != null
+    float LongestStride => !ScrollItemController.IsScrollingMomentum && AreBoundsValid && ScrollItemController.ItemContainers[_topIndex] is { Exists: true }
         ? MathF.Max(1, ScrollItemController.Half(ScrollItemController.BoundsOf(_topIndex))) : float.PositiveInfinity;
 
     void Stride(float way)

@@ -3,7 +3,6 @@ namespace Velmora;
 /// <summary>How an item appears and disappears. Items share their materials, so a fade works on the item's own copies.</summary>
 public partial class PathItem
 {
-    const string ColorProperty = "_Color";
     const float Slack = 1e-5f;                                            // sums of frames fall just short of whole seconds
 
     protected readonly List<Renderer> m_Renderers = [];
@@ -104,10 +103,10 @@ public partial class PathItem
     {
         foreach (Renderer renderer in m_Renderers)
         {
-            if (renderer == null || renderer.SharedMaterial is not { } material || !material.Has(ColorProperty)) continue;
+            if (renderer == null || renderer.SharedMaterial is not { } material || !material.HasTint) continue;
             renderer.Enabled = enabled;
-            Color color = material.Color(ColorProperty);
-            if (color.A != alpha) material.Set(ColorProperty, color with { A = alpha });
+            Color color = material.Tint;
+            if (color.A != alpha) material.Tint = color with { A = alpha };
         }
     }
 

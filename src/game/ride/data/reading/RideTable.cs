@@ -10,7 +10,8 @@ public abstract class RideTable<T> where T : RideTable<T>, new()
     static RideTable() => Statics.OnReset(Kill);
 
     public static T Instance => m_Instance ??= new();
-    public static bool IsInstanceNull => m_Instance is null;
+    public static T? Current => m_Instance;
+    public static bool IsInstanceNull => Current is null;
     public static void Kill() => m_Instance = null;
 
     public abstract ValidationInfo ValidationInfo { get; }

@@ -12,7 +12,7 @@ public sealed partial class Segment
     /// <summary>Without a manager the built-in table is read, once for each caller's slot.</summary>
     public static ObstacleData? GetObstacle(string obstacleId, ref Dictionary<string, ObstacleData>? tempObstacles)
     {
-        if (!ObstacleManager.IsInstanceNull) return ObstacleManager.Instance.GetObstacle(obstacleId);
+        if (ObstacleManager.Current is { } table) return table.GetObstacle(obstacleId);
         tempObstacles ??= ObstacleManager.LoadImmediate("");
         return tempObstacles.GetValueOrDefault(obstacleId);
     }

@@ -27,8 +27,8 @@ public partial class EmberUIPanel
         {
             m_GlowRenderTexture = RenderTexture.Borrow(GlowWidth, GlowHeight);
             Material material = m_GlowRenderer.Material;
-            material.Set("_MainTex", m_GlowRenderTexture);
-            m_GlowColor = material.Color("_Color");
+            material.Picture = m_GlowRenderTexture;
+            m_GlowColor = material.Tint;
             Node source = m_GlowRenderer.Node;
             m_GlowCamera.Target = m_GlowRenderTexture;
             m_GlowCamera.Size = source.WorldScale.Y / 2;
@@ -47,7 +47,7 @@ public partial class EmberUIPanel
     {
         glow = Math.Clamp(alpha, 0, 1);
         if (m_GlowCamera == null || m_GlowRenderer == null || m_GlowRenderTexture == null) return;
-        m_GlowRenderer.Material.Set("_Color", m_GlowColor with { A = glow });
+        m_GlowRenderer.Material.Tint = m_GlowColor with { A = glow };
         m_GlowCamera.Render();
     }
 

@@ -127,15 +127,11 @@ public partial class EmberUIPanel : Component
 
     void PlayTally()
     {
-        if (!AudioManager.IsInstanceNull && !AudioManager.Instance.IsLoopingSFXPlaying(EMBER_TALLY_TAG))
-            AudioManager.Instance.PlayLoopingSFX(EMBER_TALLY_TAG, m_EmberTallySFXStart, m_EmberTallySFXLoop, m_EmberTallySFXEnd, 1, false);
+        if (AudioManager.Current is { } audio && !audio.IsLoopingSFXPlaying(EMBER_TALLY_TAG))
+            audio.PlayLoopingSFX(EMBER_TALLY_TAG, m_EmberTallySFXStart, m_EmberTallySFXLoop, m_EmberTallySFXEnd, 1, false);
     }
 
-    static void StopTally()
-    {
-        if (!AudioManager.IsInstanceNull && AudioManager.Instance.IsLoopingSFXPlaying(EMBER_TALLY_TAG))
-            AudioManager.Instance.StopLoopingSFX(EMBER_TALLY_TAG, false);
-    }
+    static void StopTally() => AudioManager.Current?.StopLoopingSFX(EMBER_TALLY_TAG, false);
 
     protected virtual void OnCurrentCountSet()
     {

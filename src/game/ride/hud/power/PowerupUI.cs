@@ -76,8 +76,8 @@ public class PowerupUI : Component, IPresentedMeter
 
     public void Hide()
     {
-        if (m_DepletingPowerUp != null && !AudioManager.IsInstanceNull && !AudioManager.Instance.IsSFXPlaying(m_DepletingPowerUp))
-            AudioManager.Instance.PlaySFX(m_DepletingPowerUp);
+        if (m_DepletingPowerUp != null && AudioManager.Current is { } audio && !audio.IsSFXPlaying(m_DepletingPowerUp))
+            audio.PlaySFX(m_DepletingPowerUp);
         FadeOut(FADE_TIME, null);
     }
 

@@ -9,7 +9,7 @@ public class RenderTextureBanner : Component
     const string RENDER_LAYER = "Render";
     const float BURN_TIME = 2.5f, START_RATIO = 0.55f, PARTICLE_DELAY = 0.75f;
     static readonly Vector3 CAMERA_OFFSET = new(0, 0, -100);
-    static readonly Property RATIO_PROPERTY = "_Ratio", picture = "_MainTex";
+    static readonly Property RATIO_PROPERTY = "_Ratio";
 
     [Stored] public Camera? m_RenderCamera;
     [Stored] public Renderer? m_Renderer;
@@ -76,7 +76,7 @@ public class RenderTextureBanner : Component
             ReleaseTexture();
             m_RenderTexture = new(width, height);
         }
-        m_Renderer?.SharedMaterial?.Set(picture, m_RenderTexture);
+        m_Renderer?.SharedMaterial?.Picture = m_RenderTexture;
         if (m_RenderCamera == null) return;
         m_RenderCamera.Node.Position = bounds.Center + CAMERA_OFFSET;
         m_RenderCamera.IsFlat = true;

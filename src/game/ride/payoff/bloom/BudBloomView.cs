@@ -36,7 +36,7 @@ public sealed class BudBloomView : View
         LoadBranch();
         if (parameters?.GetValueOrDefault(PARAM_BLUR_TEXTURE) is Texture picture)
         {
-            m_BlurRenderer.Material.Set("_MainTex", picture);
+            m_BlurRenderer.Material.Picture = picture;
             m_BlurRenderer.Node.LocalScale = CameraScreenshot.GetScreenshotScale();
         }
         else m_BlurRenderer.Node.Active = false;

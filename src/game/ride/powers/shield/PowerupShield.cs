@@ -43,7 +43,7 @@ public class PowerupShield : Component
             Node.LocalPosition = m_OffsetFromPlayer;
         }
         if (m_Shield.SharedMaterial is { } shared) m_Shield.SharedMaterial = own = new(shared);
-        m_OriginalAlpha = own?.Color("_Color").A ?? 1;
+        m_OriginalAlpha = own?.Tint.A ?? 1;
         fullSize = Shield.LocalScale;
         EnableComponents(false);
     }
@@ -119,7 +119,7 @@ public class PowerupShield : Component
     protected override void OnContact(Collider mine, Collider other)
     {
         if (m_PlayerContext == null || !other.IsTrigger || other.Node.Tag != PathItemCollision.Tag) return;
-        if (other.Node.Get<PathItemCollision>()?.PathItem is LethalObstacle obstacle && obstacle != null) m_PlayerContext.OnPathItemCollision(obstacle);
+        if (other.Node.Get<PathItemCollision>()?.PathItem is LethalObstacle obstacle) m_PlayerContext.OnPathItemCollision(obstacle);
     }
 
     protected override void OnDestroyed() => Destroy(own);

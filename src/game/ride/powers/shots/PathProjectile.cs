@@ -42,7 +42,7 @@ public class PathProjectile : Projectile
         float y = pathPosition.Y;
         for (int i = m_RespawnColliders.Count - 1; i >= 0; i--)
         {
-            if (m_RespawnColliders[i] == null) m_RespawnColliders.RemoveAt(i);
+            if (!m_RespawnColliders[i].Exists) m_RespawnColliders.RemoveAt(i);
             else y = MathF.Max(y, m_RespawnColliders[i].Bounds.Max.Y + CHASM_COLLIDER_BUFFER);
         }
         y += m_OffsetFromGround;

@@ -57,7 +57,7 @@ public abstract class Projectile : Component
     protected override void OnContact(Collider mine, Collider other)
     {
         if (other.IsTrigger && other.Node.Tag == PathItemCollision.Tag
-            && other.Node.Get<PathItemCollision>()?.PathItem is Obstacle obstacle && obstacle != null)
+            && other.Node.Get<PathItemCollision>()?.PathItem is Obstacle obstacle)
             HandleObstacleCollision(obstacle);
     }
 

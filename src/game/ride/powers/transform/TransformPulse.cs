@@ -6,7 +6,6 @@ namespace Velmora;
 public class TransformPulse : Component
 {
     const float START_TEXTURE_OFFSET = -0.04f, TEXTURE_OFFSET_CHANGE = -0.82f;
-    static readonly Property MAIN_TEXTURE = "_MainTex", ColorProperty = "_Color";
 
     [Stored] public Vector3 m_OffsetFromPlayer;
     [Stored] public float m_PulseSpeed = 10;              // pulses a second
@@ -31,8 +30,8 @@ public class TransformPulse : Component
         if (m_Pulse?.SharedMaterial is { } shared)
         {
             m_Pulse.SharedMaterial = own = new(shared);
-            m_CurrentColor = own.Color(ColorProperty);
-            m_CurrentTextureOffset = own.Offset(MAIN_TEXTURE);
+            m_CurrentColor = own.Tint;
+            m_CurrentTextureOffset = own.PictureOffset;
         }
         if (m_Effect != null) m_CurrentScale = m_Effect.Node.LocalScale;
         m_CurrentRatio = 0;
@@ -79,7 +78,7 @@ public class TransformPulse : Component
             ? InterpolateValue.GetValue(m_FadeEasing, MathF.Min((1 - m_CurrentRatio) / m_FadeRatioPercentage, 1), 1, 0) : 1;
         m_CurrentTextureOffset.Y = InterpolateValue.GetValue(m_PulseEasing, m_CurrentRatio, TEXTURE_OFFSET_CHANGE, START_TEXTURE_OFFSET);
         ApplyColor();
-        own.SetTiling(MAIN_TEXTURE, own.Scale(MAIN_TEXTURE), m_CurrentTextureOffset);
+        own.PictureOffset = m_CurrentTextureOffset;
         if (m_Effect == null) return;
         m_CurrentScale.X = m_CurrentScale.Y = InterpolateValue.GetValue(m_PulseEasing, m_CurrentRatio, m_RadiusRange.Max, m_RadiusRange.Min);
         m_Effect.Node.LocalScale = m_CurrentScale;
@@ -87,7 +86,7 @@ public class TransformPulse : Component
 
     void ApplyColor()
     {
-        own?.Set(ColorProperty, m_CurrentColor);
+        own?.Tint = m_CurrentColor;
         if (m_Pulse != null) m_Pulse.Enabled = m_CurrentColor.A > 0;
     }
 

@@ -110,17 +110,16 @@ public sealed class RideCamera : Context
     public void PlayBigAirSFX()
     {
         CustomAudioManager.Instance.EnableInGameLowPassFilter(BIG_AIR_LOW_PASS_AUDIO_VALUE);
-        if (!AudioManager.IsInstanceNull && !AudioManager.Instance.IsLoopingSFXPlaying(AIR_SFX_TAG))
-            AudioManager.Instance.PlayLoopingSFX(AIR_SFX_TAG, m_BigAirSFXStart, m_BigAirSFXLoop, m_BigAirSFXEnd, 1, false);
+        if (AudioManager.Current is { } audio && !audio.IsLoopingSFXPlaying(AIR_SFX_TAG))
+            audio.PlayLoopingSFX(AIR_SFX_TAG, m_BigAirSFXStart, m_BigAirSFXLoop, m_BigAirSFXEnd, 1, false);
     }
 
     public void StopBigAirSFX(bool immediate)
     {
-        if (AudioManager.IsInstanceNull) return;
+        if (AudioManager.Current is not { } audio) return;
         CustomAudioManager.Current?.DisableLowPassFilter();
-        if (!AudioManager.Instance.IsLoopingSFXPlaying(AIR_SFX_TAG)) return;
-        if (immediate) AudioManager.Instance.RemoveLoopingSFX(AIR_SFX_TAG);
-        else AudioManager.Instance.StopLoopingSFX(AIR_SFX_TAG, false);
+        if (immediate) audio.RemoveLoopingSFX(AIR_SFX_TAG);
+        else audio.StopLoopingSFX(AIR_SFX_TAG, false);
     }
 
     protected override void OnDestroyed()

@@ -6,7 +6,6 @@ namespace Velmora;
 public sealed partial class ExtraGuardianController
 {
     const float Idle = -1, STEEP = 0.96f, PathOffset = 0.1f, TakeOff = 4, LeapLength = 15, LeapHeight = 2.2f, HighestLeap = 3.5f, Deep = 3, Knee = 0.25f;
-    static readonly Property ColorProperty = "_Color";
 
     [Stored] public float m_LookAheadDistance = 1.6f, m_InclineSpeed = 1, m_TurningSpeed = 1, m_FallingGravity = -60;
     [Stored] public Node? m_ShadowTransform;
@@ -155,7 +154,7 @@ public sealed partial class ExtraGuardianController
         m_ShadowTransform.Position = m_InclineAnchor.Position with { Y = Ground + m_HeightOffsetMultiplier * PathOffset };
         float ratio = m_HeightToRatioFactor > 0 ? Math.Clamp(CurrentHeightAboveGround / m_HeightToRatioFactor, 0, 1) : 0;
         Material material = m_ShadowRenderer.Material;
-        material.Set(ColorProperty, material.Color(ColorProperty) with { A = m_ShadowAlpha.Lerp(ratio) });
+        material.Tint = material.Tint with { A = m_ShadowAlpha.Lerp(ratio) };
         m_ShadowTransform.LocalScale = Vector3.One * m_ShadowScale.Lerp(ratio);
     }
 }

@@ -29,8 +29,8 @@ public abstract class RideIntroEnhancementState : RideIntroState
         SetNumEnhancements();
         m_Timer.OnDone = FadeOut;
         m_Timer.Start(m_Time);
-        if (m_EnhancementSFX.Count > 0 && !AudioManager.IsInstanceNull)
-            AudioManager.Instance.PlaySFX(m_EnhancementSFX[Math.Clamp(m_NumEnhancements - 1, 0, m_EnhancementSFX.Count - 1)]);
+        if (m_EnhancementSFX.Count > 0)
+            AudioManager.Current?.PlaySFX(m_EnhancementSFX[Math.Clamp(m_NumEnhancements - 1, 0, m_EnhancementSFX.Count - 1)]);
         ShowRideIntro();
     }
 

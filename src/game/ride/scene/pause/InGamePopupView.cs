@@ -31,7 +31,7 @@ public class InGamePopupView : View
         m_BlurRenderer.Enabled = false;
         if (parameters?.GetValueOrDefault(FLOW_PARAMETER_SCREENSHOT) is Texture picture)
         {
-            m_ScreenshotRenderer.Material.Set("_MainTex", seen = picture);
+            m_ScreenshotRenderer.Material.Picture = seen = picture;
             m_Blur = m_BlurCamera?.Node.Find<RuntimeBlurChanger>(true);
         }
         else m_ScreenshotRenderer.Enabled = false;
@@ -50,7 +50,7 @@ public class InGamePopupView : View
 
     void OnBlurComplete() => m_BlurCamera!.TakeScreenshot(picture =>
     {
-        m_BlurRenderer.Material.Set("_MainTex", blurred = picture);
+        m_BlurRenderer.Material.Picture = blurred = picture;
         m_Blur!.UnBlur();
         FadeBlurIn();
     });

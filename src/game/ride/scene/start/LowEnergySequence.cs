@@ -111,7 +111,7 @@ public sealed class LowEnergyHappinessMeter : HappinessMeterController
         {
             bool isNormal = happinessLevel == LowEnergySequence.eHappinessLevel.NORMAL;
             Show(m_ExclamationMark?.Node, false);
-            m_RedOutline?.Material.Set("_Color", isNormal ? Green : Yellow);
+            m_RedOutline?.Material.Tint = isNormal ? Green : Yellow;
             if (isNormal || characterData.Happiness > LowEnergySequence.LabelThreshold) Show(m_Text?.Node, false);
             else if (m_Text?.Node.Get<WorldText>() is { } words) words.Color = new(1, 1, 0);
         }

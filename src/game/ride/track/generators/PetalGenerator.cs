@@ -21,7 +21,7 @@ public class PetalGenerator : PathItemGenerator
     public override void UpdatePathItem(PathItem? pathItem)
     {
         base.UpdatePathItem(pathItem);
-        if (pathItem is Petal petal && petal != null) petal.PetalLeafsIdleUpdate();
+        (pathItem as Petal)?.PetalLeafsIdleUpdate();
     }
 
     public static eType GetPetalType(eType cellType) => INDIVIDUAL_PETAL_TYPES.Contains(cellType) ? eType.PETAL_INDIVIDUAL : cellType;

@@ -33,5 +33,5 @@ public class PowerupItem : PathItem
     }
 
     /// <summary>Of all coins: they share their material.</summary>
-    public void SetTexture(Texture mainTexture) => m_RotationAnchor?.Get<Renderer>()?.SharedMaterial?.Set("_MainTex", mainTexture);
+    public void SetTexture(Texture mainTexture) => m_RotationAnchor?.Get<Renderer>()?.SharedMaterial?.Picture = mainTexture;
 }

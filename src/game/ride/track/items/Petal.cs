@@ -82,7 +82,7 @@ public class Petal : PathItem
     {
         for (int i = m_PetalLeaveItems.Count - 1; i >= 0; i--)
         {
-            if (m_PetalLeaveItems[i] != null) m_PetalLeaveItems[i].IdleUpdate();
+            if (m_PetalLeaveItems[i].Exists) m_PetalLeaveItems[i].IdleUpdate();
             else m_PetalLeaveItems.RemoveAt(i);
         }
     }

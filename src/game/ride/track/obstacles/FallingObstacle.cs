@@ -37,7 +37,7 @@ public class FallingObstacle : TimeToReachObstacle
     public override void LoadSkin(Node parent)
     {
         base.LoadSkin(m_Parent ?? parent);
-        if (m_Skin is FallingObstacleSkin { m_FallParticles: { } particles } && particles != null) m_FallParticles = particles;
+        if (m_Skin is FallingObstacleSkin { m_FallParticles: { } particles }) m_FallParticles = particles;
     }
 
     public override void Reposition(Vector3 worldPosition, Vector3 lookAt, Vector3 laneOffset)

@@ -39,7 +39,7 @@ public class Obstacle : PathItem
     {
         if (m_Data is not null && !forceReload) return;
         string id = Name.AssetNameToEnum();
-        m_Data = ObstacleManager.IsInstanceNull ? ObstacleManager.LoadImmediate(id).GetValueOrDefault(id) : ObstacleManager.Instance.GetObstacle(id);
+        m_Data = ObstacleManager.Current is { } table ? table.GetObstacle(id) : ObstacleManager.LoadImmediate(id).GetValueOrDefault(id);
         m_Data ??= Unlisted(id);
     }
 

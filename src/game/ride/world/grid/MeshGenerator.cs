@@ -9,8 +9,6 @@ public class MeshGenerator : Component
     public const byte HALF_BYTE = 127;
     public static readonly Color32 DEFAULT_VERTEX_COLOR = new(HALF_BYTE, HALF_BYTE, HALF_BYTE, BYTE);
 
-    static readonly Property mainTexture = "_MainTex";
-
     [Stored] public string m_MeshName = "Mesh";
     [Stored] public bool m_Is2D;
 
@@ -151,12 +149,12 @@ public class MeshGenerator : Component
         if (m_Renderer == null) return;
         m_Renderer.SharedMaterial = material;
         m_Renderer.Enabled = true;
-        m_TextureScale = material.Scale(mainTexture);
-        m_TextureOffset = material.Offset(mainTexture);
+        m_TextureScale = material.PictureScale;
+        m_TextureOffset = material.PictureOffset;
     }
 
-    public void UpdateTextureScale() => m_Renderer?.SharedMaterial?.SetTiling(mainTexture, m_TextureScale, m_TextureOffset);
-    public void UpdateTextureOffset() => UpdateTextureScale();
+    public void UpdateTextureScale() => m_Renderer?.SharedMaterial?.PictureScale = m_TextureScale;
+    public void UpdateTextureOffset() => m_Renderer?.SharedMaterial?.PictureOffset = m_TextureOffset;
 
     /// <summary>Sends what edits change. Normals stay as they are: the shader finds its own.</summary>
     public virtual void UpdateMeshFilter() => m_SharedMesh?.Changed(MeshPart.Points | MeshPart.Uv | MeshPart.Colors);

@@ -5,8 +5,6 @@ public abstract class MeshedBatchController<T> : BatchController<T> where T : cl
 {
     public const float DEFAULT_UNIT_DEPTH = 1000;
 
-    protected static readonly Property color = "_Color";
-
     protected MeshRenderer m_MeshRenderer = null!;
     protected static readonly List<(Mesh mesh, System.Numerics.Matrix4x4 place, System.Numerics.Vector2 slide)> m_CombineInstances = [];
     protected bool m_IsFading;
@@ -52,7 +50,7 @@ public abstract class MeshedBatchController<T> : BatchController<T> where T : cl
 
     public void OnFadingStarted(float alphaStartRatio)
     {
-        if (m_IsFading || m_MeshRenderer.SharedMaterial == null || !m_MeshRenderer.SharedMaterial.Has(color)) return;
+        if (m_IsFading || m_MeshRenderer.SharedMaterial == null || !m_MeshRenderer.SharedMaterial.HasTint) return;
         SetFadingMaterial();
         m_IsFading = true;
         UpdateAlpha(alphaStartRatio);
@@ -73,8 +71,8 @@ public abstract class MeshedBatchController<T> : BatchController<T> where T : cl
     {
         if (!m_IsFading) OnFadingStarted(ratio);
         if (!m_IsFading || m_SourceMaterial == null) return;
-        var full = m_SourceMaterial.Color(color);
-        m_MeshRenderer.SharedMaterial!.Set(color, full with { A = full.A * Math.Clamp(ratio, 0, 1) });
+        var full = m_SourceMaterial.Tint;
+        m_MeshRenderer.SharedMaterial!.Tint = full with { A = full.A * Math.Clamp(ratio, 0, 1) };
     }
 
     public void OnFadingDone()

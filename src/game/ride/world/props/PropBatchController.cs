@@ -88,7 +88,7 @@ public sealed class PropBatchController : MeshedBatchController<Prop>
         if (formLeft <= 0) return;
         formLeft -= FrameUpdateVariables.DeltaMovement.Length();
         if (formLeft <= 0) EndForm();
-        else formPaint!.Set(color, m_SourceMaterial!.Color(color) with { A = formLeft / FormLeaves });
+        else formPaint!.Tint = m_SourceMaterial!.Tint with { A = formLeft / FormLeaves };
     }
 
     void EndForm()

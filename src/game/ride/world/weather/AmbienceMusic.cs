@@ -38,12 +38,12 @@ public sealed class AmbienceMusic
 
     public void PlaySFX(AmbienceMusicClips? musicClips, eTimeOfDay timeOfDay, eBiomeId biomeId)
     {
-        if (musicClips == null || AudioManager.IsInstanceNull) return;
+        if (musicClips == null || AudioManager.Current is not { } audio) return;
         string tag = string.Format(AMBIENCE_MUSIC_FORMAT, timeOfDay == eTimeOfDay.NIGHT ? NIGHT_STRING : DAY_STRING, biomeId.Value, m_WeatherId);
-        if (AudioManager.Instance.IsLoopingSFXPlaying(tag)) return;
+        if (audio.IsLoopingSFXPlaying(tag)) return;
         StopSFX(false);
         m_CurrentSFXTag = tag;
-        AudioManager.Instance.PlayLoopingSFX(tag, musicClips.StartClip, musicClips.LoopClip, musicClips.EndClip, 1, musicClips.StartClip == null);
+        audio.PlayLoopingSFX(tag, musicClips.StartClip, musicClips.LoopClip, musicClips.EndClip, 1, musicClips.StartClip == null);
     }
 
     public void StopSFX(bool immediate)
@@ -55,8 +55,8 @@ public sealed class AmbienceMusic
 
     public void StopSFX(AmbienceMusicClips musicClips, bool immediate)
     {
-        if (AudioManager.IsInstanceNull || m_CurrentSFXTag == null || !AudioManager.Instance.IsLoopingSFXPlaying(m_CurrentSFXTag)) return;
-        if (immediate) AudioManager.Instance.RemoveLoopingSFX(m_CurrentSFXTag);
-        else AudioManager.Instance.StopLoopingSFX(m_CurrentSFXTag, musicClips.EndClip == null);
+        if (m_CurrentSFXTag == null) return;
+        if (immediate) AudioManager.Current?.RemoveLoopingSFX(m_CurrentSFXTag);
+        else AudioManager.Current?.StopLoopingSFX(m_CurrentSFXTag, musicClips.EndClip == null);
     }
 }

@@ -30,7 +30,7 @@ public class FineWeatherEffect : WeatherEffect
         base.Initialize();
         if (m_Sun != null) m_Sun.All(m_SunRenderers, inactive: true);
         if (m_Moon != null) m_Moon.All(m_MoonRenderers, inactive: true);
-        if (m_LensFlareCamera == null && !CameraManager.IsInstanceNull) m_LensFlareCamera = CameraManager.Instance[LENS_FLARE_CAMERA_NAME];
+        if (m_LensFlareCamera == null) m_LensFlareCamera = CameraManager.Current?[LENS_FLARE_CAMERA_NAME];
     }
 
     public override void DayCycleUpdate(eTimeOfDay timeOfDay, float timeOfDayRatio)

@@ -42,7 +42,7 @@ public sealed class FogWeatherEffect : WeatherEffect
     {
         if (m_FogRenderer == null) return;
         var material = m_FogRenderer.Material;
-        material.Set(colorProperty, material.Color(colorProperty) with { A = alpha });
+        material.Tint = material.Tint with { A = alpha };
     }
 
     public override void DayFadeUpdate(float ratio)

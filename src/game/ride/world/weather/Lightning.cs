@@ -80,8 +80,6 @@ public sealed class LightningController : Component
 /// <summary>Lights up quickly and goes out again.</summary>
 public sealed class LightningFlash : Component
 {
-    static readonly Property color = "_Color";
-
     [Stored] public Renderer m_Flash = null!;
     [Stored] public float m_MaxAlpha;
     [Stored] public float m_FlashTime = 0.2f;
@@ -134,6 +132,6 @@ public sealed class LightningFlash : Component
     void SetAlpha(float alpha)
     {
         var material = m_Flash.Material;
-        material.Set(color, material.Color(color) with { A = alpha });
+        material.Tint = material.Tint with { A = alpha };
     }
 }

@@ -61,12 +61,10 @@ public sealed class SkyboxController : Component
 /// <summary>Gives a far thing the colour of the air.</summary>
 public sealed class AerialPerspective : Component
 {
-    static readonly Property color = "_Color";
-
     Material? m_Material;
 
     protected override void OnCreated() => m_Material = Node.Get<Renderer>()?.Material;
     protected override void OnDestroyed() => m_Material = null;
 
-    public void OnFogUpdate() => m_Material?.Set(color, Surroundings.FogColor);
+    public void OnFogUpdate() => m_Material?.Tint = Surroundings.FogColor;
 }

@@ -12,7 +12,6 @@ public class WeatherEffect : Component
         [Stored] public float DesaturationRatio, AdditiveRatio;
     }
 
-    protected static readonly Property colorProperty = "_Color";
     static readonly Color white = new(1, 1, 1);
 
     [Stored] public string m_WeatherId = "FINE";
@@ -77,7 +76,7 @@ public class WeatherEffect : Component
         Begin(immediate, FadeInUpdate, OnFadeInDone, onDone);
         if (!immediate) FadeInUpdate(0);                                                   // the fade waits for its sky: until then sun and moon would shine
         foreach (var controller in m_ParticleSystemControllers) controller.SetFadeEmissionRate(true, immediate);
-        foreach (var material in m_ParticleMaterials) material.Set(colorProperty, ParticleColor);
+        foreach (var material in m_ParticleMaterials) material.Tint = ParticleColor;
         m_AmbienceMusic.Initialize(m_WeatherId);
     }
 
@@ -123,21 +122,21 @@ public class WeatherEffect : Component
     public virtual void BeginDayFade()
     {
         if (m_ParticleMaterials.Count == 0) return;
-        m_FadeStartColor = m_ParticleMaterials[0] == null ? white : m_ParticleMaterials[0].Color(colorProperty);
+        m_FadeStartColor = m_ParticleMaterials[0] == null ? white : m_ParticleMaterials[0].Tint;
         m_FadeStartAlpha = m_FadeStartColor.A;
     }
 
     public virtual void DayFadeUpdate(float ratio)
     {
         var mixed = Color.Mix(m_FadeStartColor, ParticleColor, ratio);
-        foreach (var material in m_ParticleMaterials) material.Set(colorProperty, mixed);
+        foreach (var material in m_ParticleMaterials) material.Tint = mixed;
     }
 
     protected virtual void FadeInUpdate(float ratio) { }
 
     protected virtual void FadeOutUpdate(float ratio)
     {
-        foreach (var material in m_ParticleMaterials) material.Set(colorProperty, material.Color(colorProperty) with { A = (1 - ratio) * m_FadeStartAlpha });
+        foreach (var material in m_ParticleMaterials) material.Tint = material.Tint with { A = (1 - ratio) * m_FadeStartAlpha };
     }
 
     protected virtual void OnFadeInDone() { }

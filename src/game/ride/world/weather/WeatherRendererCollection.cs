@@ -89,7 +89,7 @@ public sealed class SceneryRendererCollection : WeatherRendererCollection
             foreach (var (original, batch) in scenery.BatchMaterials)
             {
                 m_DuplicateMaterials[original] = batch.SharedMaterialCopy;
-                m_OriginalMaterialColors[batch.SharedMaterialCopy] = batch.SharedMaterialCopy.Color(color);
+                m_OriginalMaterialColors[batch.SharedMaterialCopy] = batch.SharedMaterialCopy.Tint;
             }
         }
         OnMaterialCollectionModified();

@@ -42,7 +42,7 @@ public sealed class WeatherRendererController : Component
 
     public void UpdateMaterials()
     {
-        m_RendererCollections.RemoveAll(static it => it == null);
+        m_RendererCollections.RemoveAll(static it => !it.Exists);
         foreach (var collection in m_RendererCollections) collection.UpdateMaterialsList();
     }
 
@@ -51,7 +51,7 @@ public sealed class WeatherRendererController : Component
         if (m_State == eFadeState.NONE) return;
         foreach (var collection in m_RendererCollections)
         {
-            if (collection == null) continue;
+            if (!collection.Exists) continue;
             if (m_State == eFadeState.FADE_TO_ORIGINAL)
             {
                 collection.LerpToOriginalColor(ratio);
@@ -68,7 +68,7 @@ public sealed class WeatherRendererController : Component
     public void Clean()
     {
         foreach (var collection in m_RendererCollections)
-            if (collection != null) collection.Clean();
+            if (collection.Exists) collection.Clean();
         m_RendererCollections.Clear();
     }
 }
