@@ -54,7 +54,7 @@ static class Gallery
     // The sheets that buttons, panels, icons and signs are cut from.
     static void SavePictures(string folder)
     {
-        foreach (var (path, kind) in Catalogue.Current.KeptPaths)
+        foreach (var (path, kind, _, _) in Catalogue.Current.KeptThings)
             if (kind == typeof(Texture) && path.StartsWith("Atlases/", StringComparison.Ordinal) && Resources.Load<Texture>(path) is { } sheet)
                 File.WriteAllBytes(Path.Combine(folder, $"Pictures {path["Atlases/".Length..].Replace('/', ' ')}.png"), sheet.EncodePng());
     }
