@@ -17,8 +17,8 @@ static class Gallery
 
     // A row for each land: its hours in fine weather; two rows for its weathers by day.
     static readonly string[] lands = [.. eBiomeId.ALL.Select(land => land.Value)],
-        hours = ["SUNRISE", "DAY", "DUSK", "NIGHT", "DAWN"],
-        weathers = ["MIST", "FOG", "LIGHT_RAIN", "RAIN", "STORM", "DRY_STORM", "SAND_STORM", "SNOW"];
+        hours = Enum.GetNames<DayCycleController.eTimeOfDay>(),
+        weathers = [.. eWeatherId.FINE.Values.Select(weather => weather.Value).Except([eWeatherId.NONE.Value, eWeatherId.FINE.Value])];
 
     public static IEnumerator<bool> Run(string folder, string? only)
     {
