@@ -27,6 +27,20 @@ public sealed partial class FlowManager
     public Action? BackButtonReleasedAction => BackButtonReleased;
     public void ClearBackButtonAction() => BackButtonReleased = null;
 
+    /// <summary>Only this one answers the back key, until it gives back what it got here.</summary>
+    public Action? BorrowBackButton(Action answer)
+    {
+        var before = BackButtonReleased;
+        BackButtonReleased = answer;
+        return before;
+    }
+
+    public void ReturnBackButton(Action answer, Action? before)
+    {
+        BackButtonReleased -= answer;
+        BackButtonReleased += before;
+    }
+
     /// <summary>The back key clicks as the button does that it stands for.</summary>
     public Sound? BackSFX { private get; set; }
 
