@@ -221,11 +221,15 @@ public class TapSystem : Component
     // What a finger has touched last is not framed yet; what a screen begins with is.
     void Submit()
     {
-        Input.Asks();
-        bool isFramed = Input.IsMeant && (UsesKeys || ReferenceEquals(Selected, First));
+        bool isFramed = UsesKeys || ReferenceEquals(Selected, First);
         UsesKeys = true;
-        if (Selected is not { IsLive: true } it) Selected = Start();
-        else if (isFramed) Try(it, null, static (it, _) => it.OnSubmit());
+        if (Selected is not { IsLive: true } it)
+        {
+            Selected = Start();
+            return;
+        }
+        Input.Asks();
+        if (isFramed && Input.IsMeant) Try(it, null, static (it, _) => it.OnSubmit());
     }
 
     /// <summary>As if a finger had tapped it.</summary>
