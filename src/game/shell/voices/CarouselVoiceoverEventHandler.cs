@@ -27,8 +27,8 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
 
     readonly Vorel.Utilities.Timer m_BioVoTimer = new();
     bool m_PlayVOs = true;
-    int tapHints;
-    eCharacterId? m_CharacterBioVo;
+    int tapHints, stays;
+    eCharacterId? m_CharacterBioVo, staysAt;
     VoiceoverResource? told;
 
     static CarouselVoiceoverEventHandler() => Memory.OnNextChild(() =>
@@ -95,11 +95,12 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
     }
 
     // One's own horse tells its story until it was heard to the end. Who lingers at a locked one hears every second time that they will meet,
-    // or that it waits, once there are embers enough.
+    // or that it waits, once there are embers enough: ever more rarely, for it may be that nobody is there.
     void SayWhileIdle(eCharacterId? horse, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
         VoiceoverResource? voice = null;
-        if (m_PlayVOs && horse is not null && !PayoffController.IsInPayoff)
+        if (horse != staysAt) (staysAt, stays) = (horse, 0);
+        if (m_PlayVOs && horse is not null && !PayoffController.IsInPayoff && (!StoreExtensions.IsItemLocked(horse) || int.IsPow2(++stays)))
         {
             m_CharacterBioVo = horse;
             bool isLocked = StoreExtensions.IsItemLocked(horse), tellsStory = !m_BioVoPlayed[horse] || isLocked && ++lingered % 2 == 0;
