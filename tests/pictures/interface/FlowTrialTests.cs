@@ -19,7 +19,7 @@ public class FlowTrialTests
         foreach (var root in Scenes.Loaded[0].Roots) EngineObject.Destroy(root);                // whichever scene happens to be the first
         Scenes.LoadNow("FlowTrial");
         game.Until(() => FlowManager.Instance.CurrentView?.State == ViewStateId.Opened);
-        game.Frame(2);
+        Rest(game);
         return game;
     }
 
