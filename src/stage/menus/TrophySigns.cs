@@ -74,10 +74,7 @@ sealed class InList : UIButton
     public static bool Shows(Node item, Vector2 finger) => item.FindUp<ScrollableView>() is not { IsGliding: false } list
         || list.Shows(CameraManager.Instance.GUICamera!.FromScreen(new(finger, 0)));
 
-    public override bool OnButtonDown()
-    {
-        return Shows(Node, ButtonCtrl!.FingerBeginPosition) && base.OnButtonDown();
-    }
+    public override bool OnButtonDown() => Shows(Node, ButtonCtrl!.FingerBeginPosition) && base.OnButtonDown();
 }
 
 /// <summary>A hollow for every medal there is, until it was taken: something to show to grandma.</summary>
