@@ -203,7 +203,7 @@ public static class Input
         bool isElsewhere = refused is { } before && Vector2.Distance(before, place) > 2 * TapSlipHere;          // who knows the page tries the same button again
         isBusy = isEarly && !isAsked || !IsPause(pause) && (isBusy || isElsewhere);
         if (isEarly) refused = place;
-        row = pause < Walking.Surprise ? row + 1 : 1;
+        row = pause >= Walking.Surprise || isEarly && !isBusy ? 1 : row + 1;      // who knows the page tries until it answers, and may go on like this
         hasAsked = false;
     }
 

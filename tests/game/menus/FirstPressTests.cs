@@ -162,6 +162,25 @@ public class FirstPressTests
         }
     }
 
+    /// Also where the page before says farewell first, and however many ways were quick before.
+    [Fact]
+    public void Who_knows_the_ways_needs_two_presses_on_each_page()
+    {
+        using var play = new Play();
+        Moments.All["tree"].Reach(play);
+        string[] ways = ["TREETOP MainMenuButton", "MAIN_MENU SettingsButton", "AGE_GATE Escape", "MAIN_MENU SettingsButton", "AGE_GATE Escape", "MAIN_MENU Escape", "DIALOG_PROMPT"];
+        foreach (string way in ways)
+        {
+            play.Game.Until(() => Play.Top?.Key == way.Split(' ')[0] && !Play.Flow.IsBusy);
+            for (int i = 0; i < 2; i++)
+            {
+                play.Wait(0.3f);
+                if (way.EndsWith("Escape")) play.Game.Press(Keys.Escape, 0.1f);
+                else if (Play.Buttons().Find(it => way.EndsWith(it.Name)) is { Name: not null, At: var at }) play.Game.Tap(at.X, at.Y);
+            }
+        }
+    }
+
     /// Nobody can read so fast: the hand still means the road, even where it rested during the fall.
     [Theory, InlineData("keys", true), InlineData("taps", true), InlineData("keys", false), InlineData("taps", false)]
     public void Who_is_still_busy_neither_takes_nor_refuses_new_hearts(string hand, bool fallsBusy)

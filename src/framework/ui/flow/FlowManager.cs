@@ -14,6 +14,8 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
     const float Patience = 10;
     float busySeconds, phaseSeconds;
 
+    string? asked;                                       // the action that somebody pressed for, until it comes
+
     // the action being carried out
     ActionNode? _currentActionNode;
     OnViewDisplayed? _currentOnViewDisplayedDelegate;
@@ -132,7 +134,8 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
 
     void Begin(ActionNode action, FlowParameters parameters, OnViewDisplayed? onViewDisplayed, LoadingMode loadingMode)
     {
-        isAsked = Input.HasJustAsked;
+        isAsked = Input.HasJustAsked || asked == action.Key;
+        asked = null;
         Input.Answered();
         SetTouches(false);
         Expect(action);
@@ -165,7 +168,11 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
     }
 
     /// <summary>This action follows once the screen has said farewell: workers begin with what the next one needs.</summary>
-    public void Expect(string actionKey) => Expect(CurrentViewNode?.GetAction(actionKey) ?? FlowActions.GetValueOrDefault(actionKey));
+    public void Expect(string actionKey)
+    {
+        if (Input.HasJustAsked) asked = actionKey;
+        Expect(CurrentViewNode?.GetAction(actionKey) ?? FlowActions.GetValueOrDefault(actionKey));
+    }
 
     void Expect(ActionNode? action)
     {
