@@ -16,8 +16,7 @@ public sealed partial class FlowManager
     FlowParameters? _actionParamOnLaunch;
     IButton? _backButton;
     View? pressedOn;
-    bool isPressHasty, hasTurned;
-    double turnedAt = -Walking.Surprise;
+    bool isPressHasty;
     CloudSyncListener? _cloudSyncListener;
 
     public IConfirmationDialog? AppQuitConfirmationDialog { private get; set; }
@@ -64,13 +63,11 @@ public sealed partial class FlowManager
         button.Released += OnBackButtonReleased;
     }
 
-    /// <summary>Who touches a corner now still means the button that the page before had there.</summary>
-    public bool HasJustTurned => restSeconds < Walking.Surprise;
-
-    // Nobody can mean yet what has only just come.
-    bool IsHasty => Math.Min(restSeconds, Time.WallClock - turnedAt) < Walking.Surprise;
-
-    void OnBackButtonPressed() => (pressedOn, isPressHasty) = (CurrentView, IsHasty);
+    void OnBackButtonPressed()
+    {
+        (pressedOn, isPressHasty) = (CurrentView, !Input.IsMeant);
+        Input.Asks();
+    }
 
     public void OnBackButtonReleased()
     {
@@ -78,16 +75,13 @@ public sealed partial class FlowManager
         var pressedOn = this.pressedOn;
         this.pressedOn = null;
         if (pressedOn is not null && !ReferenceEquals(pressedOn, CurrentView)) return;
-        if (!IsTouchInputEnabled || CurrentViewNode is not { } node) return;
-        // Many press it several times: what the first one brought, as the pause, is not sent away by the next.
-        if (isPressHasty && hasTurned) return;
-        (hasTurned, turnedAt) = (BackButtonReleased != null || node.ExitsOnBack, Time.WallClock);
-        if (BackButtonReleased != null) BackButtonReleased();
-        else if (node.ExitsOnBack)
+        if (isPressHasty || !IsTouchInputEnabled || CurrentViewNode is not { } node) return;
+        if (BackButtonReleased != null)
         {
-            if (isPressHasty) return;
-            AppQuitConfirmationDialog?.Show();
+            Input.Surprised(isAsked: true);                        // many press it several times: the next press is not for what this one brings
+            BackButtonReleased();
         }
+        else if (node.ExitsOnBack) AppQuitConfirmationDialog?.Show();
         else if (string.IsNullOrEmpty(node.DefaultAction) || !TriggerAction(node.DefaultAction)) return;
         if (AudioManager.Current is { } audio && !audio.IsUISFXPlaying()) audio.PlayUISFX(BackSFX);      // unless that very button was fired
     }
