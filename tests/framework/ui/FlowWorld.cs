@@ -136,9 +136,13 @@ class FlowWorld : StageModule, IDisposable
     /// Until the flow has come to rest.
     public void Rest()
     {
-        Game.Frame(2);
-        Game.Until(() => !Flow.IsBusy, atMost: 20);
-        Game.Frame(2);
+        do
+        {
+            Game.Frame(2);
+            Game.Until(() => !Flow.IsBusy, atMost: 20);
+            Game.Frame(2);
+        }
+        while (Flow.IsBusy);                                    // what had waited for its turn
     }
 
     public bool Go(string action, FlowParameters? parameters = null)
