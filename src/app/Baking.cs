@@ -13,14 +13,14 @@ static class Baking
 
     public static void Run(string folder)
     {
-        long start = Stopwatch.GetTimestamp();
+        var begun = DateTime.UtcNow;
         Directory.CreateDirectory(folder);
-        Baked.Clear(folder);
+        Baked.Clear(folder, Makers.NamesOf(Begin(folder)).Values);
         string queue = Path.GetTempFileName();
         string program = Path.Combine(AppContext.BaseDirectory, "velmora" + (OperatingSystem.IsWindows() ? ".exe" : ""));
         int helpers = Math.Clamp(Host.Memory / Memory, 1, Environment.ProcessorCount) - 1;
         Process[] all = [.. Enumerable.Range(0, helpers).Select(_ => Process.Start(program, ["--bake", folder, "--queue", queue]))];
-        Help(folder, queue);
+        Make(folder, queue);
         foreach (var helper in all)
         {
             helper.WaitForExit();
@@ -28,27 +28,41 @@ static class Baking
         }
         File.Delete(queue);
         var files = new DirectoryInfo(folder).GetFiles();
-        Console.WriteLine($"{files.Length} files, {files.Sum(file => file.Length) >> 20} MB, {Stopwatch.GetElapsedTime(start).TotalSeconds:F0} s");
+        Console.WriteLine($"{files.Length} files, {files.Count(file => file.LastWriteTimeUtc > begun)} new, {files.Sum(file => file.Length) >> 20} MB, {(DateTime.UtcNow - begun).TotalSeconds:F0} s");
     }
 
-    /// <summary>Makes one thing after the other until nothing is left. The queue is a file that holds how many were taken.</summary>
-    public static unsafe void Help(string folder, string queue)
+    public static void Help(string folder, string queue)
+    {
+        Begin(folder);
+        Make(folder, queue);
+    }
+
+    static System.Reflection.Assembly Begin(string folder)
     {
         Messages.ClaimMain();
         Baked.Target = folder;
-        var catalogue = Catalogue.Fill(StageModule.Of(System.Reflection.Assembly.Load("Velmora.Stage")));
+        var stage = System.Reflection.Assembly.Load("Velmora.Stage");
+        Catalogue.Fill(StageModule.Of(stage));
+        return stage;
+    }
+
+    // One thing after the other until nothing is left. The queue is a file that holds how many were taken.
+    static unsafe void Make(string folder, string queue)
+    {
+        HashSet<string> there = [.. Directory.EnumerateFiles(folder).Select(file => Path.GetFileNameWithoutExtension(file))];
         // Pictures take longest, so they come first. The shapes of a folder stay together: a horse is sculpted once for all of them.
-        var things = catalogue.KeptPaths.OrderBy(it => it.kind != typeof(Texture))
-            .GroupBy(it => it.kind == typeof(Texture) ? it.path : Path.GetDirectoryName(it.path)).ToArray();
+        var things = Catalogue.Current.KeptThings.OrderBy(it => it.Kind != typeof(Texture))
+            .GroupBy(it => it.Kind == typeof(Texture) ? it.Path : Path.GetDirectoryName(it.Path)).ToArray();
         using var file = MemoryMappedFile.CreateFromFile(queue, FileMode.Open, null, sizeof(int));
         using var view = file.CreateViewAccessor();
         ref int taken = ref Unsafe.AsRef<int>((void*)view.SafeMemoryMappedViewHandle.DangerousGetHandle());
         for (int i; (i = Interlocked.Increment(ref taken) - 1) < things.Length;)
-            foreach (var (path, kind) in things[i])
+            foreach (var thing in things[i])
             {
-                if (kind == typeof(Texture)) Keep<Texture>(path);
-                else if (kind == typeof(Mesh)) Keep<Mesh>(path);
-                else Keep<Sound>(path);
+                if (there.Contains(Makers.NameOf(thing))) continue;
+                if (thing.Kind == typeof(Texture)) Keep<Texture>(thing.Path);
+                else if (thing.Kind == typeof(Mesh)) Keep<Mesh>(thing.Path);
+                else Keep<Sound>(thing.Path);
             }
     }
 

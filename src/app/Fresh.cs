@@ -1,3 +1,4 @@
+using System.Reflection;
 using System.Reflection.Metadata;
 using Vorel.Flow;
 
@@ -66,9 +67,19 @@ static class Fresh
 
     internal static void UpdateApplication(Type[]? changed) => Messages.Post(() =>
     {
-        Catalogue.Renew(host.Stage, changed ?? []);
+        foreach (var type in changed ?? []) Refill(type);
+        Makers.Forget();
+        Catalogue.Fill(host.Stage);
         if (!isLate) Show();
     });
+
+    // What simple classes of the stage hold from their start on, such as a horse's colours, is older than the change.
+    static unsafe void Refill(Type type)
+    {
+        if (type is { TypeInitializer: { } first, Assembly: var home } && host.Stage.Any(it => it.GetType().Assembly == home)
+            && type.Attributes.HasFlag(TypeAttributes.BeforeFieldInit) && !type.IsSubclassOf(typeof(EngineObject)))
+            ((delegate*<void>)first.MethodHandle.GetFunctionPointer())();
+    }
 
     static void Show()
     {

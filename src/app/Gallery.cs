@@ -17,8 +17,8 @@ static class Gallery
 
     // A row for each land: its hours in fine weather; two rows for its weathers by day.
     static readonly string[] lands = [.. eBiomeId.ALL.Select(land => land.Value)],
-        hours = ["SUNRISE", "DAY", "DUSK", "NIGHT", "DAWN"],
-        weathers = ["MIST", "FOG", "LIGHT_RAIN", "RAIN", "STORM", "DRY_STORM", "SAND_STORM", "SNOW"];
+        hours = Enum.GetNames<DayCycleController.eTimeOfDay>(),
+        weathers = [.. eWeatherId.FINE.Values.Select(weather => weather.Value).Except([eWeatherId.NONE.Value, eWeatherId.FINE.Value])];
 
     public static IEnumerator<bool> Run(string folder, string? only)
     {
@@ -54,7 +54,7 @@ static class Gallery
     // The sheets that buttons, panels, icons and signs are cut from.
     static void SavePictures(string folder)
     {
-        foreach (var (path, kind) in Catalogue.Current.KeptPaths)
+        foreach (var (path, kind, _, _) in Catalogue.Current.KeptThings)
             if (kind == typeof(Texture) && path.StartsWith("Atlases/", StringComparison.Ordinal) && Resources.Load<Texture>(path) is { } sheet)
                 File.WriteAllBytes(Path.Combine(folder, $"Pictures {path["Atlases/".Length..].Replace('/', ' ')}.png"), sheet.EncodePng());
     }

@@ -12,11 +12,11 @@ internal static class Baked
     const int Layout = 4;                            // raise when the files look different
     static string? cache;
 
-    /// <summary>While baking, everything is made anew and written here.</summary>
+    /// <summary>While baking, what is not there yet is made and written here.</summary>
     internal static string? Target;
     internal static int Count { get; private set; }
 
-    static string Shipped => Path.Combine(Host.ContentFolder, "baked");
+    static string Shipped => Target ?? Path.Combine(Host.ContentFolder, "baked");
 
     static string Cache
     {
@@ -101,19 +101,28 @@ internal static class Baked
         return text.Bytes.Length == length ? text : throw new InvalidDataException("the file is cut off");
     }, it => Pack(it.Bytes)).Text;
 
-    /// <summary>Takes away what was baked into this folder before, and nothing else that lies there.</summary>
-    internal static void Clear(string folder)
+    /// <summary>Takes away what was baked into this folder under other names, or was killed meanwhile, and nothing else that lies there.</summary>
+    internal static void Clear(string folder, IEnumerable<string> names)
     {
+        HashSet<string> own = [.. names];
         foreach (string file in Directory.EnumerateFiles(folder))
-            if (Path.GetFileName(file).Split('.')[0] is { Length: 24 } name && name.All(char.IsAsciiHexDigitLower)) File.Delete(file);
+            if (Path.GetFileName(file).Split('.') is [{ Length: 24 } name, .. var kind] && name.All(char.IsAsciiHexDigitLower) && (kind.Length > 1 || !own.Contains(name)))
+                File.Delete(file);
+    }
+
+    /// <summary>Who unpacks a new version of the game over an old one keeps the old files, too. They go when the list of the new ones came with the game.</summary>
+    internal static void ClearShipped(string list, IEnumerable<string> names)
+    {
+        string[] own = [.. names];                              // later ones may join them
+        if (Target == null && File.Exists(Path.Combine(Shipped, list + ".text"))) Task.Run(() => Clear(Shipped, own));
     }
 
     static T Get<T>(string name, string kind, Func<T> make, Func<string, T> read, Func<T, byte[]> write) where T : EngineObject =>
-        (Target == null ? Read(name, kind, read) : null) ?? Keep(name, kind, make(), write);
+        Read(name, kind, read) ?? Keep(name, kind, make(), write);
 
     static T? Read<T>(string name, string kind, Func<string, T> read) where T : EngineObject
     {
-        foreach (string file in (ReadOnlySpan<string>)[Path.Combine(Shipped, name + (kind == ".wave" ? ".ogg" : kind)), Path.Combine(Cache, name + kind)])
+        foreach (string file in (ReadOnlySpan<string>)[Path.Combine(Shipped, name + (kind == ".wave" ? ".ogg" : kind)), Path.Combine(Target ?? Cache, name + kind)])
         {
             try
             {

@@ -21,25 +21,6 @@ public sealed class Catalogue
         return Current;
     }
 
-    static readonly Dictionary<Type, string> renewed = [];                                // modules whose code has changed in the running program
-
-    /// <summary>After such a change: what the changed types may have painted or shaped is made anew.</summary>
-    internal static void Renew(IReadOnlyList<StageModule> stage, Type[] changed)
-    {
-        string now = Guid.NewGuid().ToString();
-        foreach (var module in stage.Select(it => it.GetType()))
-            if (Array.Exists(changed, type => Helps(type, module))) renewed[module] = now;
-        Fill(stage);
-    }
-
-    // A module makes its own things. What is no module and no component may help any of them.
-    static bool Helps(Type type, Type module)
-    {
-        while (type.DeclaringType is { } outer) type = outer;
-        return type == module || type.Assembly == module.Assembly && type.Name[0] != '<'
-            && !type.IsSubclassOf(typeof(StageModule)) && !type.IsSubclassOf(typeof(Component));
-    }
-
     /// <summary>How files become assets, by extension; every other file is a text asset.</summary>
     internal static readonly Dictionary<string, (Type kind, Func<string, EngineObject> make)> FileKinds = new()
     {
@@ -76,22 +57,28 @@ public sealed class Catalogue
 
     /// <summary>Backdrops need no smaller copies: they are never drawn small. In windows lower than `fineFrom` half the pixels each way are enough.</summary>
     public void Picture(string path, int width, int height, Action<SKCanvas> paint, bool isBackdrop = false, int fineFrom = 0) =>
-        Kept(path, name => Baked.Picture(name, width, height, !isBackdrop, fineFrom, () => Texture.Painted(width, height, paint, !isBackdrop)));
+        Keep(path, () => Texture.Painted(width, height, paint, !isBackdrop), (name, make) => Baked.Picture(name, width, height, !isBackdrop, fineFrom, make));
 
-    public void Shape(string path, Func<Mesh> make) => Kept(path, name => Baked.Shape(name, make));
+    public void Shape(string path, Func<Mesh> make) => Keep(path, make, Baked.Shape);
 
     public void Sound(string path, float seconds, Func<double, (float left, float right)> sample) =>
-        Kept(path, name => Baked.Sound(name, () => Engine.Sound.Made(seconds, sample)));
+        Keep(path, () => Engine.Sound.Made(seconds, sample), Baked.Sound);
 
-    void Kept<T>(string path, Func<string, T> make) where T : EngineObject
+    /// <summary>It took long to make, and lies in a file from then on.</summary>
+    internal sealed record Kept(string Path, Type Kind, Delegate Make, System.Reflection.Assembly Stage)
     {
-        var (module, change) = (taken!, renewed.GetValueOrDefault(taken!));
-        Asset(path, () => make(Baked.NameOf(path, Makers.CodeOf(module) + change)));
-        keptPaths.Add((path, typeof(T)));
+        internal string Key => Kind.Name + " " + Path;
     }
 
-    readonly List<(string path, Type kind)> keptPaths = [];
-    internal IReadOnlyList<(string path, Type kind)> KeptPaths => keptPaths;
+    readonly List<Kept> kept = [];
+    internal IReadOnlyList<Kept> KeptThings => kept;
+
+    void Keep<T>(string path, Func<T> make, Func<string, Func<T>, T> take) where T : EngineObject
+    {
+        Kept it = new(path, typeof(T), make, taken!.Assembly);
+        Asset(path, () => take(Makers.NameOf(it), make));
+        kept.Add(it);
+    }
 
     Type? taken;
 

@@ -22,10 +22,13 @@ public sealed partial class Tween : IWait
     int current;                                                                          // of a row
     bool isBeat;
 
+    static int shakes;
+
     static Tween() => Statics.OnReset(() =>
     {
         running.Clear();
         spare.Clear();
+        shakes = 0;
     });
 
     Tween(object owner, float seconds, Func<(float, Action<float>)>? begin)

@@ -62,7 +62,7 @@ public sealed record Stature
 }
 
 /// <summary>What makes one horse differ from the next: colours, a few numbers, one thing that shapes its outline.</summary>
-public sealed record Breed(string Id, string Asset, int CoatInk, int PaleInk, int HairInk, int TipInk, int HoofInk, int IrisInk, int MarkInk)
+sealed record Breed(string Id, string Asset, int CoatInk, int PaleInk, int HairInk, int TipInk, int HoofInk, int IrisInk, int MarkInk)
 {
     /// <summary>Hair is given at the root and at the tip; the mark is the one on the brow.</summary>
     public Vector3 Coat => Hex(CoatInk);
@@ -85,7 +85,7 @@ public sealed record Breed(string Id, string Asset, int CoatInk, int PaleInk, in
     public string? TuftName { get; init; }
 
     /// <summary>Its `Home`: only the class, so that a new rug repaints no horse.</summary>
-    public required Type Home { get; init; }
+    public required Func<Home> Home { get; init; }
 
     /// <summary>What it can do in a ride.</summary>
     public string Power { get; init; } = "SHIELD";

@@ -1,7 +1,7 @@
 namespace Velmora.Stage;
 
 /// <summary>Armour and wings: made like the rest on the common body, so one drawing fits all ten.</summary>
-public sealed partial class HorseModel
+sealed partial class HorseModel
 {
     // Lays a sheet on the skin, like cloth on a body. Rows: (v, height over the skin, shade); ray says from where, and whither, each point (u, v) falls.
     void Drape(Shape on, int columns, (float v, float lift, float shade)[] rows, Func<float, float, (Vector3 from, Vector3 to)> ray)

@@ -2,7 +2,7 @@ namespace Velmora.Stage;
 
 /// <summary>On the road one sees the horse from behind, where hair covers most of its armour. So the sign of its kind stands up between the ears, behind
 /// the saddle cloth and at the heels.</summary>
-public sealed partial class HorseModel
+sealed partial class HorseModel
 {
     void Crests(Shape on, int part, eArmourId.eEnhancement kind)
     {

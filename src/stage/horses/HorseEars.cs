@@ -1,7 +1,7 @@
 namespace Velmora.Stage;
 
 /// <summary>Ears, hooves with their long hair, and the mark on the brow.</summary>
-public sealed partial class HorseModel
+sealed partial class HorseModel
 {
     void MakeEars()
     {

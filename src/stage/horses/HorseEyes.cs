@@ -14,7 +14,7 @@ public readonly record struct EyeBall(Vector3 At, Vector3 Right, Vector3 Up, Vec
 
 /// <summary>The most looked-at triangles of the game: white, line, pupil on its own bone, two lights, lids that roll over the same ball, lashes, a
 /// brow.</summary>
-public sealed partial class HorseModel
+sealed partial class HorseModel
 {
     public readonly EyeBall[] Eyes = new EyeBall[2];
 

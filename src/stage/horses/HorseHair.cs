@@ -2,7 +2,7 @@ namespace Velmora.Stage;
 
 /// <summary>Mane, forelock and tail: locks that leave their roots, are drawn down and glide over the body.
 /// The tips' Sway tells the swinging hair how free each corner is.</summary>
-public sealed partial class HorseModel
+sealed partial class HorseModel
 {
     /// <summary>How one lock is drawn. Chain: its first bone; Depth: bones in the chain; Parent: the bone of the root. Flat0 and Flat: thickness against
     /// width at root and tip.</summary>

@@ -11,7 +11,7 @@ public sealed record Detail(string Name, float Cell, int EyeSides, int Segments,
 
 /// <summary>One horse, sculpted: about forty melting lumps for the body, crisp small forms for ears, hooves, eyes and hair.
 /// Everything is made on the common body and bent to the horse's own stature at the end.</summary>
-public sealed partial class HorseModel
+sealed partial class HorseModel
 {
     public readonly Breed Breed;
     public readonly Detail Detail;

@@ -1,7 +1,7 @@
 namespace Velmora.Stage;
 
 /// <summary>Nostrils, the mouth and the jaw that chews.</summary>
-public sealed partial class HorseModel
+sealed partial class HorseModel
 {
     void MakeMuzzle()
     {

@@ -1,7 +1,7 @@
 namespace Velmora.Stage;
 
 /// <summary>Flowers, leaves and armour that sit on the skin.</summary>
-public sealed partial class HorseModel
+sealed partial class HorseModel
 {
     /// <summary>A blossom on the shape's present bone. Light falls through its petals.</summary>
     public void Blossom(Shape on, Vector3 at, Vector3 ahead, float radius,

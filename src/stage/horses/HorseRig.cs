@@ -1,7 +1,7 @@
 namespace Velmora.Stage;
 
 /// <summary>The skeleton of one horse as nodes, and what its skins need to know of it.</summary>
-public sealed class HorseRig
+sealed class HorseRig
 {
     /// <summary>By number, see Bone. Posed are the joints; Skin are the nodes that move the skin: the same, but for eyes and breathing ribs.</summary>
     public readonly Node[] Posed = new Node[Bone.Count], Skin = new Node[Bone.Count];

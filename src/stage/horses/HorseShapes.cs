@@ -35,7 +35,7 @@ static class HorseShapes
 
     /// <summary>With its forms only; the surfaces come when a mesh is asked for.</summary>
     public static HorseModel Sculpt(Breed horse, Detail detail) =>
-        latest is { } it && it.Breed == horse && it.Detail == detail ? it : latest = new HorseModel(horse, detail);
+        latest is { } it && ReferenceEquals(it.Breed, horse) && it.Detail == detail ? it : latest = new HorseModel(horse, detail);
 
     static Mesh ToSkin(HorseModel model, Func<HorseModel, Shape> shape)
     {

@@ -9,5 +9,5 @@ abstract record Home(Outlook Garden, Vector3 Wood, (int petals, int ink, int edg
     Func<Shape, Shape> Lantern, Friend Friend, MusicBox MusicBox, Chime Chime, (Action<SKCanvas, bool> paint, string sound) Painting,
     Func<Shape, Shape> Flowerpot, Chest Chest, bool IsLikeCoat = false, bool IsRustic = false)
 {
-    public static Home Of(Breed horse) => (Home)Activator.CreateInstance(horse.Home)!;
+    public static Home Of(Breed horse) => horse.Home();
 }

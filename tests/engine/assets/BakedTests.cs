@@ -165,13 +165,15 @@ public class BakedTests
         }
     }
 
+    /// Of another version, or of a baking that was killed.
     [Fact]
-    public void Baking_anew_clears_what_a_killed_baking_left_and_nothing_else()
+    public void Baking_clears_what_it_does_not_know_and_nothing_else()
     {
-        string folder = Directory.CreateTempSubdirectory("baked").FullName, name = new('a', 24);
-        foreach (string file in (string[])[name + ".picture", name + ".shape.4711", "mine.txt"]) File.WriteAllText(Path.Join(folder, file), "");
-        Baked.Clear(folder);
-        Assert.Equal("mine.txt", Path.GetFileName(Directory.GetFiles(folder).Single()));
+        string folder = Directory.CreateTempSubdirectory("baked").FullName, old = new('a', 24), own = new('b', 24);
+        string[] kept = [own + ".shape", "mine.txt"];
+        foreach (string file in (string[])[old + ".picture", own + ".shape.4711", .. kept]) File.WriteAllText(Path.Join(folder, file), "");
+        Baked.Clear(folder, [own]);
+        Assert.Equal(kept, Directory.GetFiles(folder).Select(Path.GetFileName).Order());
         Directory.Delete(folder, true);
     }
 

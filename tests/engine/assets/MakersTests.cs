@@ -8,7 +8,7 @@ public class MakersTests
 {
     const string Usings = "using System; using System.Linq; using Engine; using SkiaSharp; ";
 
-    /// <summary>A small stage: doors and walls share their colours, and walls come in kinds that are found by themselves.</summary>
+    /// <summary>A small stage: doors and walls share their colours, walls come in kinds that are found by themselves, flags in a table.</summary>
     static readonly string[] stage =
     [
         "static class Kit { public static readonly SKColor Red = new(200, 0, 0); public static SKColor Dark(SKColor it) => new((byte)(it.Red / 2), 0, 0); }",
@@ -18,35 +18,49 @@ public class MakersTests
         "abstract class Kind { public abstract string Name { get; } public abstract void Paint(SKCanvas canvas); public static Kind[] All = "
             + "[.. typeof(Kind).Assembly.GetTypes().Where(it => it.IsSubclassOf(typeof(Kind))).Select(it => (Kind)Activator.CreateInstance(it)!)]; }",
         "class Brick : Kind { public override string Name => \"Brick\"; public override void Paint(SKCanvas canvas) => canvas.Clear(Kit.Dark(Kit.Red)); }",
+        "record Flag(string Name, int Price, uint Ink, Action<SKCanvas> Sign) { public static readonly Flag[] All = "
+            + "[new(\"Sun\", 5, 0xFFFF00, it => it.Scale(2)), new(\"Sea\", 7, 0x0000FF, it => it.Scale(3))]; }",
+        "class Flags : StageModule { public override void Register(Catalogue c) { "
+            + "foreach (var it in Flag.All) c.Picture(it.Name, 4, 4, canvas => { canvas.Clear(new SKColor(it.Ink)); it.Sign(canvas); }); "
+            + "c.Picture(\"Mast\", 4, 4, canvas => { foreach (var it in Flag.All) canvas.Clear(new SKColor(it.Ink)); "
+            + "foreach (int wide in new[] { 1, 2, 3, 4, 5 }) Thick(wide); Thin(1); "
+            + "void Thick(int wide) => canvas.Translate(wide, 0); void Thin(int wide) => canvas.Translate(0, wide); }); } }",
     ];
 
     static readonly MetadataReference[] libraries = [.. ((string)AppContext.GetData("TRUSTED_PLATFORM_ASSEMBLIES")!).Split(Path.PathSeparator)
         .Select(it => MetadataReference.CreateFromFile(it))];
-    static readonly (string doors, string walls) before = Codes(stage);
+    static readonly Dictionary<string, string> before = Codes(stage);
 
-    static (string doors, string walls) Codes(params string[] files)
+    static Dictionary<string, string> Codes(params string[] files)
     {
         using var file = new MemoryStream();
         var result = CSharpCompilation.Create("Stage" + Guid.NewGuid(), files.Select(it => CSharpSyntaxTree.ParseText(Usings + it)), libraries,
             new(OutputKind.DynamicallyLinkedLibrary, optimizationLevel: OptimizationLevel.Release)).Emit(file);
         Assert.True(result.Success, string.Join('\n', result.Diagnostics));
         var built = Assembly.Load(file.ToArray());
-        Makers.MethodReader reader = new([built, typeof(Node).Assembly]);
-        return (reader.CodeFrom(built.GetType("Doors")!), reader.CodeFrom(built.GetType("Walls")!));
+        Catalogue catalogue = new();
+        foreach (var module in StageModule.Of(built)) catalogue.Take(module);
+        MakerReader reader = new([built, typeof(Node).Assembly]);
+        return catalogue.KeptThings.ToDictionary(it => it.Path, it => reader.Read(it.Make));
     }
 
     [Theory]
-    [InlineData("new(2)", "new(3)", false, false)]                                // how the door stands, not its picture
-    [InlineData("static class Kit {", "static class Kit { static Func<int, int> other = it => it + 1; ", true, true)]
-    [InlineData("new(200, 0, 0)", "new(201, 0, 0)", true, true)]
-    [InlineData("it.Red / 2", "it.Red / 3", false, true)]                         // only walls are dark
-    [InlineData("canvas.Clear(Kit.Dark(Kit.Red))", "canvas.Clear(Kit.Red)", false, true)]
-    [InlineData("\"Door\", 4, 4", "\"Door\", 8, 4", true, false)]
-    [InlineData("class Brick", "class Cobble : Brick { public override string Name => \"Cobble\"; } class Brick", false, true)]
-    [InlineData("class Doors : StageModule {", "class Doors : StageModule { /* a note */ static Func<int, int> unused() => it => it + 1; ", false, false)]
-    public void Only_what_changed_code_can_reach_is_made_again(string old, string now, bool changesDoors, bool changesWalls)
+    [InlineData("new(2)", "new(3)", "")]                                          // how the door stands, not its picture
+    [InlineData("static class Kit {", "static class Kit { static Func<int, int> other = it => it + 1; ", "")]
+    [InlineData("new(200, 0, 0)", "new(201, 0, 0)", "Brick Door")]
+    [InlineData("it.Red / 2", "it.Red / 3", "Brick")]                             // only walls are dark
+    [InlineData("canvas.Clear(Kit.Dark(Kit.Red))", "canvas.Clear(Kit.Red)", "Brick")]
+    [InlineData("\"Door\", 4, 4", "\"Door\", 8, 4", "Door")]
+    [InlineData("class Doors : StageModule {", "class Doors : StageModule { /* a note */ static Func<int, int> unused() => it => it + 1; ", "")]
+    [InlineData("class Brick", "class Cobble : Brick { public override string Name => \"Cobble\"; } class Brick", "")]
+    [InlineData("0x0000FF", "0x0000EE", "Mast Sea")]                              // the mast shows all flags
+    [InlineData("\"Sea\", 7", "\"Sea\", 8", "")]                                  // nobody paints its price
+    [InlineData("it.Scale(3)", "it.Scale(4)", "Sea")]
+    [InlineData("4, 5 }", "4, 6 }", "Mast")]
+    [InlineData("Thin(1)", "Thick(1)", "Mast")]
+    public void Only_what_changed_code_can_reach_is_made_again(string old, string now, string changed)
     {
         var after = Codes([.. stage.Reverse().Select(file => file.Replace(old, now))]);
-        Assert.Equal((changesDoors, changesWalls), (before.doors != after.doors, before.walls != after.walls));
+        Assert.Equal(changed, string.Join(' ', before.Keys.Where(it => before[it] != after[it]).Order()));
     }
 }

@@ -1,12 +1,12 @@
 namespace Velmora.Stage;
 
-public static partial class Herd
+static partial class Herd
 {
     // Brave and hot-headed: a mane of flames.
     static Breed Crimson => new("CRIMSON", "Crimson", 0xC8372F, 0xF6B98A, 0xFF7A2A, 0xFFD24A, 0x5A2A2A, 0xF2A93B, 0xFFC23D)
     {
         TuftName = "Crimson_HairFront",
-        Power = "FIRE", Home = typeof(CrimsonsHome),
+        Power = "FIRE", Home = () => new CrimsonsHome(),
         Crest = new(0.45f, -0.33f),
         Face = new()
         {

@@ -2,7 +2,7 @@ namespace Velmora.Stage;
 
 /// <summary>The ten guardians, one file each: colours, a few numbers, one thing that shapes the outline, and all that its stable has of its
 /// own.</summary>
-public static partial class Herd
+static partial class Herd
 {
     public static readonly Breed[] All = [Lily, Crimson, Maple, Oakheart, Rose, StarFlower, Thorn, Violet, Mint, Orchid];
 

@@ -1,12 +1,12 @@
 namespace Velmora.Stage;
 
-public static partial class Herd
+static partial class Herd
 {
     // Gentle, never hurries: long silk and a lily at the ear.
     static Breed Lily => new("LILY", "Lily", 0xF1E6DE, 0xFFFFFF, 0xFFC9DA, 0xF07FA8, 0xC9A08E, 0x58B46E, 0xFF8FB8)
     {
         Body = "Lilly", ManeName = "Lilly_Hair", TailName = "Lilly_Tail",
-        Power = "MAGNET", Home = typeof(LilysHome),
+        Power = "MAGNET", Home = () => new LilysHome(),
         Face = new()
         {
             Long = 1.16f, Wide = 0.84f, Deep = 0.90f, Drop = 0.02f, Cheek = 0.92f, Skull = 0.97f, Eye = 1.02f, Slant = -0.20f, Lid = 0.42f, Stern = -0.25f,

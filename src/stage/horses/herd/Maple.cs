@@ -1,11 +1,11 @@
 namespace Velmora.Stage;
 
-public static partial class Herd
+static partial class Herd
 {
     // Merry, always hungry: fat ringlets, red leaves, the shortest legs.
     static Breed Maple => new("MAPLE", "Maple", 0xB9642F, 0xFBE2BE, 0xF6B24A, 0xFFE9A8, 0x5B3A2A, 0x9A5A2A, 0xFF9A3D)
     {
-        Power = "PETAL_BURST", Home = typeof(MaplesHome),
+        Power = "PETAL_BURST", Home = () => new MaplesHome(),
         Face = new()
         {
             Long = 0.80f, Wide = 1.26f, Deep = 1.10f, Cheek = 1.18f, Skull = 1.04f,

@@ -1,11 +1,11 @@
 namespace Velmora.Stage;
 
-public static partial class Herd
+static partial class Herd
 {
     // The youngest, shy and curious: a foal's big head, a sprig of mint.
     static Breed Mint => new("MINT", "Mint", 0xA9E4CB, 0xF4FFF8, 0xF4FFFA, 0x5CC9B0, 0x6FA796, 0x2E8FA0, 0x9CFFE0)
     {
-        Power = "FREEZE", Home = typeof(MintsHome),
+        Power = "FREEZE", Home = () => new MintsHome(),
         Face = new()
         {
             Long = 0.62f, Wide = 0.92f, Deep = 0.92f, Nose = -0.3f, Cheek = 1.04f,

@@ -1,11 +1,11 @@
 namespace Velmora.Stage;
 
-public static partial class Herd
+static partial class Herd
 {
     // Old and calm, carries everyone: twig antlers, great feathered feet.
     static Breed Oakheart => new("OAKHEART", "Oakheart", 0x6E4A33, 0xD9B98C, 0x5F7F3A, 0xA9C25A, 0x3A2A22, 0xB07A2E, 0xC8F06A)
     {
-        Power = "CHARGE", Home = typeof(OakheartsHome),
+        Power = "CHARGE", Home = () => new OakheartsHome(),
         Face = new()
         {
             Long = 1.22f, Wide = 1.30f, Deep = 1.24f, Drop = 0.025f, Nose = 1.0f,

@@ -1,11 +1,11 @@
 namespace Velmora.Stage;
 
-public static partial class Herd
+static partial class Herd
 {
     // A proud dancer with a soft heart: long legs, a plume on the poll.
     static Breed Orchid => new("ORCHID", "Orchid", 0xD77CC4, 0xFFE6F6, 0x8A3BB0, 0xFF9BE0, 0x7A4A7A, 0x7A4FD0, 0xFFB0F0)
     {
-        Power = "EMBER_BURST", Home = typeof(OrchidsHome),
+        Power = "EMBER_BURST", Home = () => new OrchidsHome(),
         Crest = new(0.47f, -0.30f),
         Face = new()
         {

@@ -1,12 +1,12 @@
 namespace Velmora.Stage;
 
-public static partial class Herd
+static partial class Herd
 {
     // Romantic, tells stories: a curled mane and a crown of roses.
     static Breed Rose => new("ROSE", "Rose", 0xF6A6B2, 0xFFF0EE, 0xD93A66, 0xFF8FA6, 0x9A5A62, 0xB23A6A, 0xFF6F92)
     {
         ManeName = "Rose_mane",
-        Power = "TRANSFORM", Home = typeof(RosesHome),
+        Power = "TRANSFORM", Home = () => new RosesHome(),
         Face = new()
         {
             Long = 0.84f, Wide = 0.92f, Deep = 0.96f, Nose = -0.5f, Cheek = 1.16f,

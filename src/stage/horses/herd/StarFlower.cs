@@ -1,12 +1,12 @@
 namespace Velmora.Stage;
 
-public static partial class Herd
+static partial class Herd
 {
     // A dreamer who knows the sky: a night coat with stars, one star on the forelock.
     static Breed StarFlower => new("STAR_FLOWER", "StarFlower", 0x3E4FA8, 0xBFD0FF, 0xFFF3B8, 0xFFFFFF, 0x2A3070, 0xFFD45A, 0xFFF0A0)
     {
         ManeName = "StarFlower_mane",
-        Power = "STARFALL", Home = typeof(StarFlowersHome),
+        Power = "STARFALL", Home = () => new StarFlowersHome(),
         Face = new()
         {
             Long = 1.10f, Wide = 0.94f, Deep = 0.94f, Drop = -0.012f, Cheek = 0.96f,

@@ -1,12 +1,12 @@
 namespace Velmora.Stage;
 
-public static partial class Herd
+static partial class Herd
 {
     // Gruff outside, most loyal of all: a crest of spikes, brambles round two legs.
     static Breed Thorn => new("THORN", "Thorn", 0x56606A, 0xA9B6A4, 0x2C3A34, 0x7FD06A, 0x23282C, 0x8FE04A, 0xA6FF6A)
     {
         ManeName = "ThronHair", TailName = "ThornTail", TuftName = "Thorn_Hair",
-        Power = "SHIELD", Home = typeof(ThornsHome),
+        Power = "SHIELD", Home = () => new ThornsHome(),
         Face = new()
         {
             Wide = 1.20f, Deep = 1.20f, Nose = 0.8f, Cheek = 1.12f, Skull = 1.02f,

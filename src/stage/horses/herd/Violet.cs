@@ -1,12 +1,12 @@
 namespace Velmora.Stage;
 
-public static partial class Herd
+static partial class Herd
 {
     // Clever, asks why: a long swept fringe, violets in the mane.
     static Breed Violet => new("VIOLET", "Violet", 0xB9A2EE, 0xF4EEFF, 0x5B3FB5, 0x7FC4FF, 0x6A5AA0, 0x5A43C8, 0xC9B0FF)
     {
         ManeName = "Loft007", TailName = "Violet Tail", TuftName = "Violet_Hair",
-        Power = "WINGS", Home = typeof(VioletsHome),
+        Power = "WINGS", Home = () => new VioletsHome(),
         Face = new()
         {
             Long = 1.08f, Wide = 0.78f, Deep = 0.88f, Nose = -0.15f, Cheek = 0.95f,

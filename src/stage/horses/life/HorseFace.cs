@@ -20,11 +20,14 @@ sealed class HorseFace : Component
     float age, sinceHand = Remembers, squint, pricked;
     int seed;
 
+    static int faces;
+    static HorseFace() => Statics.OnReset(() => faces = 0);
+
     protected override void OnCreated()
     {
         animator = Node.FindUp<Animator>();
         brushed = Node.Get<StableCharacterBehaviour>();
-        seed = Node.Name.Length * 7 + Id % 97;      // no two horses blink together
+        seed = ++faces * 31;                        // no two horses blink together
         age = Hash(seed) * 20;
     }
 
