@@ -88,13 +88,18 @@ sealed class Session(Options options)
             _ => new Script([.. Lines()]).Run(),
         };
         using var recording = options.Record is { } place ? new Recording(place) : null;
+        bool isAhead = false;
         while (!Frame.IsOver)
         {
             if (!work.MoveNext() && options.Script != null) Host.Quit();
             Frame.Run();
             recording?.Watch();
             EachFrame?.Invoke();
-            if (Time.Frame == 2 && host.Screen == Screen.Window && !OperatingSystem.IsMacOS()) Window.Wear(Resources.Need<Texture>("Textures/Icon/64")!);      // the first picture does not wait for it
+            if (host.Screen != Screen.Window) continue;
+            if (Time.Frame == 2 && !OperatingSystem.IsMacOS()) Window.Wear(Resources.Need<Texture>("Textures/Icon/64")!);      // the first picture does not wait for it
+            if (isAhead || !Views.IsUsable) continue;
+            isAhead = true;
+            ReadAhead.Begin("Audio/SFX", "baked", "Audio/Music");
         }
         if (options.Save == "fresh") Forget(host.SaveFolder!);
     }

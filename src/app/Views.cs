@@ -93,6 +93,7 @@ static class Views
     public static IEnumerator<bool> Mount(string horse, string? biome, string[] segments)
     {
         while (Flow is not { IsBusy: false, CurrentView: not null }) yield return true;
+        if (PayoffController.IsInPayoff) PayoffController.DestroyPayoff();           // or the end of the last ride goes on in this one
         var before = Flow.CurrentView;
         eCharacterId id = CarouselItemManager.LastSelectedCharacter = horse;
         var ride = RideDefinition.CreateRide(id, new(id), biome == null ? null : [biome], showIntroBiome: false, setFtux: false);

@@ -27,7 +27,7 @@ public sealed class Tap
     internal Tap(int finger) => Finger = finger;
 
     internal Vector2 From, Last;
-    internal bool IsOn;
+    internal bool IsOn, IsMeant, HasPulled;
     internal Graphic? Target;
     internal ITaps? Over, Pressed, Dragged;
 

@@ -78,7 +78,7 @@ public class TapSystem : Component
         foreach (var (way, key) in Walking.Steps)
             if (Input.WentDown(key)) Step(way);
         foreach (var key in Walking.Presses)
-            if (Input.WentDown(key) && Input.IsMeant) Submit();
+            if (Input.WentDown(key)) Submit();
     }
 
     // Beside its list a page scrolls, too.
@@ -109,10 +109,11 @@ public class TapSystem : Component
     void Begin(Tap tap)
     {
         tap.IsOn = true;
-        tap.IsDragging = false;
+        (tap.IsDragging, tap.HasPulled, tap.IsMeant) = (false, false, Input.IsMeant);
         tap.From = tap.Position;
         Enter(tap, Painting.At(tap.Position));
         tap.Pressed = tap.Over;
+        if (tap.Pressed != null) Input.Asks();
         tap.Dragged = DraggedFrom(tap.Target);
         if (Selected is { } before && !ReferenceEquals(before, tap.Pressed)) Selected = null;
         Try(tap.Pressed, tap, static (it, tap) => it.OnDown(tap!));
@@ -122,6 +123,7 @@ public class TapSystem : Component
     void Follow(Tap tap)
     {
         Enter(tap, Painting.At(tap.Position));
+        tap.HasPulled |= Vector2.Distance(tap.From, tap.Position) >= Input.PullHere;
         if (!tap.IsDragging && Vector2.Distance(tap.From, tap.Position) >= DragThreshold)
         {
             tap.IsDragging = true;
@@ -141,6 +143,11 @@ public class TapSystem : Component
 
     void End(Tap tap)
     {
+        if (!tap.IsMeant || tap.HasPulled)
+        {
+            Drop(tap);
+            return;
+        }
         var pressed = tap.Pressed;
         bool isClick = pressed != null && ReferenceEquals(pressed, tap.Over);
         Try(pressed, tap, static (it, tap) => it.OnUp(tap!));
@@ -214,7 +221,8 @@ public class TapSystem : Component
     // What a finger has touched last is not framed yet; what a screen begins with is.
     void Submit()
     {
-        bool isFramed = UsesKeys || ReferenceEquals(Selected, First);
+        Input.Asks();
+        bool isFramed = Input.IsMeant && (UsesKeys || ReferenceEquals(Selected, First));
         UsesKeys = true;
         if (Selected is not { IsLive: true } it) Selected = Start();
         else if (isFramed) Try(it, null, static (it, _) => it.OnSubmit());

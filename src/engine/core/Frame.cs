@@ -143,7 +143,7 @@ internal static class Frame
     {
         if (!wasFocused) return;
         Life.TellAll(on ? Component.Notice.Suspended : Component.Notice.Restored);
-        if (on) Prefs.Flush();
+        if (on) Prefs.WriteSoon(after: 0);
     }
 
     /// <summary>Takes effect at the next frame's input; until then one can think again.</summary>

@@ -35,7 +35,7 @@ internal static class Steps
         Add(Step.Destruction, Life.CarryOut);
         Add(Step.Destruction, Scenes.Leave);
         Add(Step.Destruction, Tidying.All);
-        Add(Step.Destruction, Prefs.WriteSoon);
+        Add(Step.Destruction, () => Prefs.WriteSoon());
     }
 
     public static void Add(Step step, Action action) => work[(int)step].Add(action);

@@ -58,10 +58,10 @@ sealed class Fingers
         double now = Time.RealClock;                                              // a page that opens slowly lies between two quick taps
         bool again = f.Ended >= 0 && now - f.Ended < Walking.Surprise && Vector2.Distance(f.Position, at) < Input.TapSlipHere;
         bool drums = again && f.Began <= answered && now - answered < rest;
-        f.IsHeldBack = drums || !Input.IsMeant;
-        if (f.IsHeldBack)
+        f.IsHeldBack = drums;
+        if (drums)
         {
-            (f.Ended, f.Place) = (drums ? now : -1, at);
+            (f.Ended, f.Place) = (now, at);
             return true;
         }
         f.Taps = again ? f.Taps + 1 : 1;
@@ -82,7 +82,7 @@ sealed class Fingers
         var f = all[id];
         if (!f.IsOn)
         {
-            if (!f.IsHeldBack || !Input.IsMeant || Vector2.Distance(to, f.Place) < Input.TapSlipHere) return true;
+            if (!f.IsHeldBack || Vector2.Distance(to, f.Place) < Input.TapSlipHere) return true;
             f.Ended = -1;                                                         // it pulls, and that is no tap
             return !Down(id, f.Place);
         }

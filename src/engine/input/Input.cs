@@ -25,13 +25,15 @@ public static class Input
         InputQueue.Events.Clear();
         (IsMultiTouch, Mouse, Wheel, windowFinger) = (true, default, 0, null);
         (IsPadInUse, IsFingerInUse) = (false, false);
-        (row, isBusy, isAsked, stirred, surprised) = (0, false, false, -Unread, -Unread);
+        (row, isBusy, hasAsked, isAsked, stirred, surprised) = (0, false, false, false, -Unread, -Unread);
     });
 
     /// <summary>So far a small finger slips when it taps, in a picture of 1024 x 768.</summary>
     public const float TapSlip = 40;
     /// <summary>The same on this screen, in pixels: on finer ones fingers stray by more.</summary>
     public static float TapSlipHere => TapSlip * Host.PictureHeight / 768;
+    /// <summary>Whoever draws so far over a button, in pixels, presses nothing: a thumb that rolls goes farther than one that slips.</summary>
+    public static float PullHere => 1.5f * TapSlipHere;
 
     public static ReadOnlySpan<Touch> Touches => fingers.Now;
     public static bool IsMultiTouch { get; set; } = true;
@@ -79,7 +81,7 @@ public static class Input
         foreach (var other in late)
             if (Family(other.Kind) == Family(e.Kind) && (other.Code == e.Code || IsTyped(other) && IsTyped(e))) { late.Add(e); return; }
         bool isDown = e.Kind is InputKind.KeyDown or InputKind.ButtonDown or InputKind.FingerDown;
-        if (isDown || e.Kind is InputKind.KeyUp or InputKind.ButtonUp or InputKind.FingerUp) Judge(isDown);
+        if (isDown || e.Kind is InputKind.KeyUp or InputKind.ButtonUp or InputKind.FingerUp) Judge(isDown, e.Position);
         if (isDown)
             (IsPadInUse, IsFingerInUse) = (e.Kind == InputKind.KeyDown && e.Code is >= (int)Keys.PadA and <= (int)Keys.PadShoulderRight, e.Kind == InputKind.FingerDown);
         bool done = e.Kind switch
@@ -163,30 +165,46 @@ public static class Input
     /// <summary>Whoever presses a button by another way than a touch sees by it whether that was such an answer.</summary>
     public static int Answers { get; private set; }
 
-    /// <summary>Another page is there. One that came over what was seen nobody can mean at once, and whoever was busy goes on for a while. One press or two
-    /// are not busy: they have asked for the page. Where nobody has, a press at once means what was there before.</summary>
-    public static void Surprised(bool byPage)
+    /// <summary>This press is on something, it does not steer: the page that it brings was asked for.</summary>
+    public static void Asks() => hasAsked = true;
+    public static bool HasJustAsked => hasAsked && Time.RealClock - stirred < Walking.Surprise;
+
+    /// <summary>Another page is there. Nobody can mean its buttons at once, and a busy hand goes on for a while with what it did before. Who has asked for
+    /// the page may know it: only many presses right before it, or taps here and there, are busy. Where nobody has, any press is until the hand has paused.</summary>
+    public static void Surprised(bool isAsked)
     {
-        surprised = byPage ? Time.RealClock : -Unread;
-        bool isQuick = Time.RealClock - stirred < Walking.Surprise;
-        (isBusy, isAsked) = (isQuick && row > 2, isQuick);
+        (surprised, Input.isAsked, refused) = (Time.RealClock, isAsked, null);
+        isBusy = !IsPause(Time.RealClock - stirred) && (!isAsked || row > 2);
     }
 
-    /// <summary>Whoever presses something now has looked at the page, or it has been there for long.</summary>
+    /// <summary>What is there now leaves nothing to decide.</summary>
+    public static void Unsurprised() => surprised = -Unread;
+
+    /// <summary>Whoever presses a button now has looked at the page, or it has been there for long. Things to play with need not ask.</summary>
     public static bool IsMeant => Time.RealClock - surprised >= (isBusy ? Unread : Walking.Surprise);
 
     const double Unread = 2;                         // seconds: so long a hand that never pauses may still mean what was there before
+    const double Look = 0.9;                         // it takes longer to see what nobody asked for, and many rest for 0.8 s between two double clicks
     static double stirred = -Unread, surprised = -Unread;
     static int row;                                  // so many presses have come, each right after the one before
-    static bool isBusy, isAsked;                     // without a pause since before the page, or since it came by itself
+    static bool isBusy, isAsked;                     // the hand; the page
+    static bool hasAsked;                            // the last press
+    static Vector2? refused;                         // where one came too early
 
-    static void Judge(bool isDown)
+    static bool IsPause(double seconds) => seconds >= (isAsked ? Walking.Surprise : Look);
+
+    static void Judge(bool isDown, Vector2 place)
     {
-        if (Time.RealClock == stirred) return;       // a pen is a mouse and a finger at once
-        bool isQuick = Time.RealClock - stirred < Walking.Surprise;
-        isBusy = isBusy && isQuick || isDown && !isAsked && Time.RealClock - surprised < Walking.Surprise;
-        if (isDown) row = isQuick ? row + 1 : 1;
-        stirred = Time.RealClock;
+        double now = Time.RealClock, pause = now - stirred;
+        if (pause == 0) return;                      // a pen is a mouse and a finger at once
+        stirred = now;
+        if (!isDown) return;
+        bool isEarly = now - surprised < Walking.Surprise;
+        bool isElsewhere = refused is { } before && Vector2.Distance(before, place) > 2 * TapSlipHere;          // who knows the page tries the same button again
+        isBusy = isEarly && !isAsked || !IsPause(pause) && (isBusy || isElsewhere);
+        if (isEarly) refused = place;
+        row = pause < Walking.Surprise ? row + 1 : 1;
+        hasAsked = false;
     }
 
     /// <summary>The window lost its focus: nothing stays pressed. Whatever was pressed at that very moment would never hear of its end.</summary>

@@ -70,9 +70,9 @@ public static class Prefs
         Task.Run(() => Write(state));
     }
 
-    internal static void WriteSoon()
+    internal static void WriteSoon(double after = Pause)
     {
-        if (isChanged && Time.RealClock - changedAt >= Pause) SaveAside();
+        if (isChanged && Time.RealClock - changedAt >= after) SaveAside();
     }
 
     static State Snapshot()

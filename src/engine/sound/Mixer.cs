@@ -12,7 +12,7 @@ internal static class Mixer
     // What is left of each bus while somebody speaks, in its order: -12, -14, -12, 0, -8 and -8 dB.
     // All of it stays audible: a world that falls silent with each line sounds broken.
     static readonly float[] StepBack = [0.25f, 0.2f, 0.25f, 1, 0.4f, 0.4f];
-    const float Room = 0.2f;                                                              // 2 dB: what music gives away while a hoof strikes, else it hides the horse
+    const float Room = 0.2f;                                                              // 2 dB: what music gives away where an effect strikes, else it hides the hooves
 
     public static readonly System.Threading.Lock Gate = new();
     static readonly List<Voice> voices = [], leaving = [];

@@ -1,6 +1,6 @@
 namespace Velmora.Stage;
 
-/// <summary>To the finger that holds it a button reaches farther: small fingers slip over its rim when they tap.</summary>
+/// <summary>To the finger that holds it a button reaches farther: small fingers slip over its rim when they tap. Whoever goes on from there pulls, and presses nothing.</summary>
 sealed class Grip : Vorel.UI.Components.UIButtonEffects.UIButtonEffect
 {
     Vector3? whole;                                                 // as large as it is while nobody holds it
@@ -8,6 +8,7 @@ sealed class Grip : Vorel.UI.Components.UIButtonEffects.UIButtonEffect
     protected override void OnButtonDown()
     {
         if (Input.Touches.Length == 0) return;                      // keys do not slip
+        _button!.CancelThreshold = Input.PullHere;
         var (area, scale) = (Node.Get<BoxCollider>()!, Node.WorldScale);
         whole ??= area.Size;
         // thinner, too: where it now overlaps its neighbour, another finger means that one

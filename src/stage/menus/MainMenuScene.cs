@@ -249,7 +249,7 @@ sealed class MainMenuScene : StageModule
             Ui.Follow(node, edge);
             return node;
         }
-        it.m_OffscreenAnchor = At("Offscreen", 595, 330, Edge.Right);
+        it.m_OffscreenAnchor = At("Offscreen", 600, 150, Edge.Right);
         it.m_FlyingLookAt = At("LookAt", 0, 0);
         it.m_FlyingLookAt.LocalPosition = V(0, 0, -3000);
         (it.m_CenterRightAnchor, it.m_CenterLeftAnchor) = (At("CenterRight", 245, 40), At("CenterLeft", -245, 40));          // between the horses, also in a narrow window

@@ -37,7 +37,7 @@ sealed class TrophySigns : Tapped
     {
         if (finger is not { } begun || begun.FingerId != touch.FingerId) return;
         finger = null;
-        if (Vector2.Distance(begun.Position, touch.Position) >= Still * Host.PictureHeight) return;
+        if (!Input.IsMeant || Vector2.Distance(begun.Position, touch.Position) >= Still * Host.PictureHeight) return;
         if (m_Banner.Trophy.IsEarned) Node.FindUp<ScrollableView>()?.Halt();               // or the medal's hollow would go out of sight
         if (m_Banner is not MenuTrophyBanner { m_CollectButton: { IsEnabled: true, Node.ActiveInTree: true } present }) return;
         present.CancelButton();                                      // it may feel the same finger, and would fire again
@@ -76,7 +76,6 @@ sealed class InList : UIButton
 
     public override bool OnButtonDown()
     {
-        CancelThreshold = TrophySigns.Still * Host.PictureHeight;
         return Shows(Node, ButtonCtrl!.FingerBeginPosition) && base.OnButtonDown();
     }
 }

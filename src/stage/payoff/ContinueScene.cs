@@ -12,7 +12,6 @@ sealed class ContinueScene : StageModule
         var view = root.Add<InsertCoinsPopupView>();
         OpeningWords.Put(root, VoiceoverResourcesData.KEEP_GOING_NOADS);
         view.m_CloseBackgroundButton = PayoffPieces.Beside(root, "CloseBackgroundButton");
-        QuietTap.Guard(view.m_CloseBackgroundButton);
         view.m_Panel = PayoffPieces.Panel(root, "ContinuePanel", default, V(0, 700, 0));
         Node panel = view.m_Panel.Node;
         PayoffPieces.Page(panel, 600, 480, 20);                                             // with its ribbon
@@ -66,7 +65,6 @@ sealed class DoubleScene : StageModule
         var view = root.Add<DoubleEmbersPopupView>();
         OpeningWords.Put(root, VoiceoverResourcesData.DOUBLE_EMBERS);
         view.m_CloseBackgroundButton = PayoffPieces.Beside(root, "CloseBackgroundButton");
-        QuietTap.Guard(view.m_CloseBackgroundButton);
         view.m_Panel = PayoffPieces.Panel(root, "DoublePanel", V(0, -118, 0), V(0, -700, 0));                // the flower that was won stays above
         Node panel = view.m_Panel.Node;
         PayoffPieces.Page(panel, 660, 660, 130);                                            // with the flower above it

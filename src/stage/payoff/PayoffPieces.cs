@@ -207,7 +207,7 @@ sealed class LeadsThere : Component
 
     void OnLifted(TouchEvent touch)
     {
-        if (m_Picture.Holds(touch) && m_Button is { IsActive: true, IsEnabled: true }) m_Button.OnButtonFire();
+        if (Input.IsMeant && m_Picture.Holds(touch) && m_Button is { IsActive: true, IsEnabled: true }) m_Button.OnButtonFire();
     }
 }
 

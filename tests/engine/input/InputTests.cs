@@ -97,29 +97,33 @@ public class InputTests
         }
     }
 
-    /// A double click may have asked for the page, and whoever knows it goes on at once. Who was tapping already has yet to see it.
+    /// Nobody decides what nobody could read, and no page feels dead: taps go on, at one place or two by turns, and one of them is the first to count.
     [Theory]
-    [InlineData(2, true, 3)]
-    [InlineData(3, true, 7)]
-    [InlineData(3, false, 1)]
-    public void A_page_that_came_over_another_is_felt(int tapsBefore, bool isThere, int tapUntilFelt)
+    [InlineData(1, true, 0.3f, 0, 3)]                                                // knows the page that it asked for
+    [InlineData(2, true, 0.3f, 0, 3)]                                                // by a double click
+    [InlineData(3, true, 0.3f, 0, 8)]                                                // was busy
+    [InlineData(1, true, 0.3f, 200, 8)]                                              // taps about
+    [InlineData(0, false, 0.3f, 0, 8)]                                               // comes at once, to what came by itself
+    [InlineData(1, false, 0.8f, 0, 4)]                                               // goes on slowly
+    [InlineData(1, false, 1, 0, 2)]                                                  // looks first
+    public void A_page_that_has_just_come_is_answered_by_who_means_it(int before, bool isAsked, float pause, float apart, int first)
     {
         using var game = Headless.Start();
-        for (int i = 0; i < tapsBefore; i++) Tap(10);
-        Input.Surprised(byPage: true);
-        if (!isThere) Input.Surprised(byPage: false);
+        game.Seconds(3);
+        for (int i = 0; i < before; i++) Tap(10);
+        Input.Surprised(isAsked);
         int taps = 1;
-        while (!Tap(300)) taps++;
-        Assert.Equal(tapUntilFelt, taps);
+        while (!Tap(10 + taps % 2 * apart)) taps++;
+        Assert.Equal(first, taps);
 
         bool Tap(float x)
         {
             Send(InputKind.FingerDown, x);
             game.Frame();
-            bool isFelt = Now != "";
+            bool isMeant = Input.IsMeant;
             Send(InputKind.FingerUp, x);
-            game.Seconds(0.36f);
-            return isFelt;
+            game.Seconds(pause);
+            return isMeant;
         }
     }
 

@@ -501,6 +501,32 @@ public sealed class SavingTests : IDisposable
         using (Start()) Assert.Equal(5, Store.Load("embers", 0));
     }
 
+    sealed class WatchedDisk : IDisk
+    {
+        public readonly System.Collections.Concurrent.ConcurrentBag<int> Threads = [];
+        public void Write(string path, byte[] content)
+        {
+            Threads.Add(Environment.CurrentManagedThreadId);
+            File.WriteAllBytes(path, content);
+        }
+        public void Move(string from, string to) => File.Move(from, to, true);
+    }
+
+    /// The disk of a laptop that was just opened takes seconds: the picture would stand still.
+    [Fact]
+    public void Who_comes_back_does_not_wait_for_the_disk()
+    {
+        using var game = Start();
+        Store.Save("embers", 5);
+        var disk = new WatchedDisk();
+        SafeFile.Disk = disk;
+        Headless.Focus(true);
+        Headless.Focus(false);
+        Headless.Suspend(true);
+        Assert.True(System.Threading.SpinWait.SpinUntil(() => File.Exists(Backup), 10_000));
+        Assert.DoesNotContain(Environment.CurrentManagedThreadId, disk.Threads);
+    }
+
     [Fact]
     public void Plain_values_move_when_their_key_becomes_secure()
     {

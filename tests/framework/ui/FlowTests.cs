@@ -82,35 +82,33 @@ public class FlowTests
 
         world.Go("RIDE");
         world.Go("ASK");
-        world.Game.Press(Keys.Escape);
+        world.Game.Press(Keys.Escape);                              // nobody can mean what has only just come
         world.Rest();
-        Assert.Equal("RIDE", world.Flow.CurrentView!.Key);
+        Assert.Equal("PROMPT", world.Flow.CurrentView!.Key);
+        Escape("RIDE");
 
         int heard = 0;
         world.Flow.BackButtonReleased += () => heard++;
-        world.Game.Press(Keys.Escape);
-        world.Rest();
-        Assert.Equal((1, "RIDE"), (heard, world.Flow.CurrentView!.Key));
+        Escape("RIDE");
+        Assert.Equal(1, heard);
 
         world.Flow.ClearBackButtonAction();
         world.Game.Press(Keys.Escape);                              // pressed twice: what the first press brought stays
         world.Rest();
         Assert.Equal("RIDE", world.Flow.CurrentView!.Key);
-        world.Game.Seconds(1);
-        world.Game.Press(Keys.Escape);
-        world.Rest();
-        Assert.Equal(("HOME", 0), (world.Flow.CurrentView!.Key, quit.Times));
+        Escape("HOME");
         world.Game.Press(Keys.Escape);                              // still meant for the screen before
         Assert.Equal(0, quit.Times);
-        world.Game.Seconds(1);
-        world.Game.Press(Keys.Escape);
+        Escape("HOME");
         Assert.Equal(1, quit.Times);
 
-        world.Game.Seconds(1);
-        world.Go("ASK");
-        world.Game.Press(Keys.Escape);                              // no earlier press has brought this one
-        world.Rest();
-        Assert.Equal("HOME", world.Flow.CurrentView!.Key);
+        void Escape(string to)
+        {
+            world.Game.Seconds(1);
+            world.Game.Press(Keys.Escape);
+            world.Rest();
+            Assert.Equal(to, world.Flow.CurrentView!.Key);
+        }
     }
 
     [Fact]

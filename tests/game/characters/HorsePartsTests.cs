@@ -40,6 +40,15 @@ public sealed class HorsePartsTests : IDisposable
         return renderer;
     }
 
+    /// Who is forgotten in one of them has no look, or nobody speaks of its endless ride.
+    [Fact]
+    public void Every_horse_stands_in_each_list()
+    {
+        var all = eCharacterId.ALL.Select(it => it.Value).Order();
+        Assert.Equal(all, Stage.Herd.All.Select(it => it.Id).Order());
+        Assert.Equal(all, horse.Add<CarouselVoiceoverEventHandler>().CHARACTER_GENDER_DICTIONARY.Keys.Select(it => it.Value).Order());
+    }
+
     CharacterArmour Armour()
     {
         var home = new Node("Components", horse);

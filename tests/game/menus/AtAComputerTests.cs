@@ -141,6 +141,7 @@ public class AtAComputerTests
         var help = TapSystem.Current.Selected;
         visit.Game.Press(Keys.Return);
         visit.Game.Until(() => HubVisit.Rests("DIALOG_PROMPT"), 10);
+        visit.Game.Seconds(1);
         visit.Game.Press(Keys.Escape);
         visit.Game.Until(() => HubVisit.Rests("SETTINGS"), 10);
         Assert.Same(help, TapSystem.Current!.Selected);

@@ -330,6 +330,7 @@ public class HubTests
         visit.Game.Seconds(1);
         foreach (char digit in ((SequenceChallenge)Node.Everywhere<AgeGate>().Single().Challenge!).Answer) visit.Tap(Node.Named($"Key{digit}")!);
         visit.Arrive("SETTINGS");
+        visit.Game.Seconds(1);
         visit.Game.Press(Keys.Escape);
         visit.Arrive("MAIN_MENU");
     }

@@ -16,6 +16,17 @@ public class RideStartTests
         saddle.Game.Until(() => !sign.Active, 8);
     }
 
+    [Fact]
+    public void The_dark_bars_wait_for_the_white_to_go()
+    {
+        using var saddle = Saddle.In(eBiomeId.FLOWER_FIELDS, hasPayoff: false);
+        saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, new(eCharacterId.LILY), [eBiomeId.FLOWER_FIELDS], false, false, false, false));
+        var cover = (VelMoraLoadingScreen)FlowManager.Instance.LoadingScreen!;
+        Assert.True(cover.IsMelting);
+        saddle.Game.Until(() => saddle.Ride.m_WideScreenBars.IsMovedIn, 5);
+        Assert.False(cover.IsMelting);
+    }
+
     /// From behind, the lower bar would cover its legs.
     [Fact]
     public void The_horse_stands_above_the_bar()
@@ -129,6 +140,7 @@ public class RideStartTests
             CharacterData horse = new(eCharacterId.LILY);
             horse.SetArmorSet(eCharacterId.LILY, gift);
             saddle.Reset(RideDefinition.CreateRide(eCharacterId.LILY, horse, [eBiomeId.FLOWER_FIELDS], false, false, false, false));
+            saddle.Game.Until(() => saddle.Ride.m_RideIntro.CurrentState != null, 5);
             double passed = 0;
             saddle.Game.Until(() =>
             {

@@ -214,6 +214,21 @@ public sealed class CueTests : IDisposable
         Assert.Equal("!!-!---!-", heard);
     }
 
+    [Fact]
+    public void A_horse_still_to_win_grows_quiet_when_nobody_comes()
+    {
+        var menu = new Node("Voices").Add<CarouselVoiceoverEventHandler>();
+        string heard = "";
+        for (int i = 0; i < 9; i++)
+        {
+            Tell(menu, "EventCarouselInactivity", eCharacterId.THORN);
+            game.Seconds(12);
+            heard += said.Count > 0 ? "!" : "-";
+            said.Clear();
+        }
+        Assert.Equal("!!-!---!-", heard);
+    }
+
     /// "Shall we put some on?" makes no sense to a horse in armour.
     [Theory]
     [InlineData(false, "FAILED_RUN_NEW_ITEMS_ALT")]

@@ -37,6 +37,23 @@ public class StableWordsTests
         Assert.Equal(line is VoiceoverResourcesData.FTUX_16_RUN_BUTTON, visit.View.m_PlayButton!.Node.Children.First(it => it.Name == "Halo").Active);
     }
 
+    /// Both begin after ten seconds.
+    [Fact]
+    public void The_horse_thinks_to_the_end_before_the_fairy_calls_it_ready()
+    {
+        using var visit = new StableVisit();
+        StableDataManager.Instance.IncreaseAppetite(visit.Horse, 1);
+        foreach (var part in eBodyPartId.DIRT_PARTS) StableDataManager.Instance.DecreaseCleanliness(visit.Horse, part, 1);
+        visit.RideAndReturn();
+        var said = Listen();
+        var thought = visit.View.m_StableBubbleHintManager!.m_BubbleHint;
+        visit.Game.Until(() => thought.IsShowing, 20);
+        visit.Game.Until(() => !thought.IsShowing, 20);
+        Assert.Empty(said);
+        visit.Game.Seconds(3);
+        Assert.Equal([VoiceoverResourcesData.FTUX_16_RUN_BUTTON], said);
+    }
+
     /// "Pick a brush": what glows then is on the shelf. The way out glows when nothing is taught.
     [Theory, InlineData(false), InlineData(true)]
     public void The_way_to_the_ride_glows_for_a_fed_horse_but_not_during_a_lesson(bool isLearnt)

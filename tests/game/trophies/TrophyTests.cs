@@ -131,7 +131,7 @@ public sealed class TrophyTests : IDisposable
             TrophyManager.Load(file).Select(t => (t.Index, t.Id, t.Tier)));
         Assert.Equal(
         [
-            "No trophy requirement of type System.IO.File exists in this project!", "No requirements defined for Trophy! (A)",
+            "The trophy A is bronze: there is no tier 2", "No trophy requirement of type System.IO.File exists in this project!", "No requirements defined for Trophy! (A)",
             "Trophy B asks for something that this version does not know and is left out: there is no eCharacterId \"PEGASUS\"", "A trophy's requirement target cannot be 0.",
             "A trophy's requirement target cannot be -5.",
         ], game.Errors);

@@ -87,6 +87,7 @@ public static class CloudRequest
             { TableName = tableKey.TableName, SaveKeys = [.. tableKey.SaveKeys.Where(it => !it.IsWildcard).Select(it => new KeyValue(it))] };
         foreach (var it in content.SaveKeys)
         {
+            // 0.0m, since only a decimal is written with its point
             if (operation == ReadOperation)
                 it.Value = it.Is(KeyValueType.String) ? "" : it.Is(KeyValueType.Int) ? 0 : it.Is(KeyValueType.Float) ? 0.0m : it.Value;
             else if (operation == UpdateOperation && it.Is(KeyValueType.String)) it.Value = Encoding.UTF8.GetBytes(it.Text);
@@ -138,7 +139,7 @@ public static class CloudRequest
                 if (it.Value is JsonElement value) it.Value = value.ValueKind == JsonValueKind.Number ? value.GetDouble() : value.ToString();
             return table;
         }
-        catch (JsonException)
+        catch (Exception error) when (error is JsonException or InvalidOperationException)            // the second: half a character
         {
             return null;
         }

@@ -98,7 +98,6 @@ public partial class DataServerClient : SingletonComponent<DataServerClient>
     {
         if (version.Length > 0 && Prefs.Text(ConfigVersionKey) != version) Cache.Delete();
         Prefs.Set(ConfigVersionKey, version);
-        Prefs.Flush();
     }
 
     protected override void OnDestroyed()

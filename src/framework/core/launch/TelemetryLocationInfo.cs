@@ -49,7 +49,7 @@ public static class TelemetryLocationInfo
     {
         if (string.IsNullOrEmpty(key) || string.IsNullOrEmpty(value)) return;
         SaveManager.Instance.Save(key, value);
-        SaveManager.Instance.Save();
+        SaveManager.Instance.SaveSoon();
     }
 
     static void OnStoreLocaleChanged(StoreLocale? locale)

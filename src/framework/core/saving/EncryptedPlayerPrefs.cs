@@ -9,8 +9,8 @@ public static class EncryptedPlayerPrefs
 {
     const char Mark = '~';                                                                // of what the present cipher wrote
 
-    public static string EncryptionPrefix => SavingSettings.Current._preferencePrefix;
-    public static string EncryptionSuffix => SavingSettings.Current._preferenceSuffix;
+    public static string EncryptionPrefix => SavingSettings.OrDefault._preferencePrefix;
+    public static string EncryptionSuffix => SavingSettings.OrDefault._preferenceSuffix;
 
     public static void SetValue(string key, string value) =>
         Prefs.Set(GetHashString(key), Encrypt(LengthOf(key) + value + Host.Id));

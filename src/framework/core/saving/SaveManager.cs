@@ -132,33 +132,34 @@ public partial class SaveManager : SingletonComponent<SaveManager>
         if (isChanged && Time.WallClock - lastSave > SecondsBetweenSaves) Save(waits: false);
     }
 
+    // Also once the lid was opened again: a disk that wakes takes seconds, and whoever waited for it would show no picture.
     protected override void OnSuspended(bool on)
     {
-        if (on) SaveAll();
+        if (on) SaveAll(waits: false);
     }
 
     protected override void OnFocused(bool on)
     {
-        if (!on) SaveAll();
+        if (!on) SaveAll(waits: false);
     }
 
     protected override void OnQuitting()
     {
         isQuitting = true;
-        SaveAll();
+        SaveAll(waits: true);
     }
 
     /// <summary>Whoever heard of the end later than the store may have saved something since.</summary>
     protected override void OnDestroyed()
     {
-        if (isQuitting && isChanged) SaveAll();
+        if (isQuitting && isChanged) SaveAll(waits: true);
         base.OnDestroyed();
     }
 
-    void SaveAll()
+    void SaveAll(bool waits)
     {
         while (ApplyNextQueued()) { }
-        Save();
+        Save(waits);
     }
 
     /// <summary>For other threads: applied on the main one, one value a frame.</summary>

@@ -16,5 +16,5 @@ public sealed class SavingSettings : ScriptableSingleton<SavingSettings>
 
     static SavingSettings() => Statics.OnReset(() => s_defaults = null);
 
-    public static SavingSettings Current => Instance ?? (s_defaults ??= new());
+    public static SavingSettings OrDefault => Instance ?? (s_defaults ??= new());
 }

@@ -22,8 +22,8 @@ public partial class SignedSaveFile : ISaveFile
 
     public static class SaltTokens
     {
-        public static string Prefix => SavingSettings.Current._signaturePrefix;
-        public static string Suffix => SavingSettings.Current._signatureSuffix;
+        public static string Prefix => SavingSettings.OrDefault._signaturePrefix;
+        public static string Suffix => SavingSettings.OrDefault._signatureSuffix;
     }
 
     static readonly UTF8Encoding s_encoding = new(encoderShouldEmitUTF8Identifier: true);

@@ -46,10 +46,6 @@ public static class AssetDownloaderPlayerSettings
     public static BundleLocation BundleLocation
     {
         get => (BundleLocation)Prefs.Int(SettingKeys.BundleLocation, (int)SettingDefaults.BundleLocation);
-        set
-        {
-            Prefs.Set(SettingKeys.BundleLocation, (int)value);
-            Prefs.Flush();
-        }
+        set => Prefs.Set(SettingKeys.BundleLocation, (int)value);
     }
 }

@@ -71,13 +71,17 @@ public static class JsonUtility
         {
             string why = "it is no object";
             try { Check(text); }
-            catch (JsonException error) { why = $"it breaks off in line {error.LineNumber + 1}, byte {error.BytePositionInLine + 1}"; }
+            catch (JsonException error) { why = Why(error); }
             Log.Error($"{path}.json cannot be read: {why}");
             table = text.HashtableFromJson() as JsonTable ?? [];
         }
         table.ComesFrom(path + ".json");
         return table;
     }
+
+    /// <summary>Editors count from 1.</summary>
+    internal static string Why(Exception error) =>
+        error is JsonException it ? $"it breaks off in line {it.LineNumber + 1}, byte {it.BytePositionInLine + 1}" : error.Message;
 
     // What the lenient reader knows: a comma too many, but no comments.
     static void Check(string text) => JsonDocument.Parse(text, new() { AllowTrailingCommas = true }).Dispose();
@@ -89,7 +93,7 @@ public static class JsonUtility
         catch (FormatException) { return null; }
     }
 
-    /// <summary>A value of the wrong kind is named and left out; the rest of the file counts.</summary>
+    /// <summary>A value of the wrong kind is named and left out; the rest of the file counts. Only null in place of a number costs all.</summary>
     public static T? Read<T>(string key, string json)
     {
         var root = JsonNode.Parse(json);                                                  // "Play" and "PLAY" may stand side by side

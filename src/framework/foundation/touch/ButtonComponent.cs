@@ -20,6 +20,7 @@ namespace Vorel.TouchInput.Components
         public float CancelThreshold { get; set; }                                        // pixels from the first point; 0 = off
         public Vector2 FingerBeginPosition { get; set; }
         public ButtonComponentState CurrentButtonState { get; set; }                      // written by the owner
+        bool isMeant;
 
         public ButtonComponent(IButton owner) : base(owner)
         {
@@ -29,7 +30,7 @@ namespace Vorel.TouchInput.Components
 
         public override bool FingerBegin(TouchEvent touch)
         {
-            FingerBeginPosition = touch.Position;
+            (FingerBeginPosition, isMeant) = (touch.Position, Input.IsMeant);
             return ButtonObj.OnButtonDown();
         }
 
@@ -54,7 +55,7 @@ namespace Vorel.TouchInput.Components
                 if (finger != touch.FingerId) return;                                     // another finger still holds the button
                 isOver = true;
             }
-            if (isOver) ButtonObj.OnButtonFire();
+            if (isOver && isMeant) ButtonObj.OnButtonFire();
             else ButtonObj.OnButtonCancel();
         }
 

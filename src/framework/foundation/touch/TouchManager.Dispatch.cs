@@ -72,7 +72,9 @@ public partial class TouchManager
 
             handler.ClaimedTouches[touch.FingerId] = touch;
             if (!_activeTouchHandlers.Contains(handler)) _activeTouchHandlers.Add(handler);
-            if (handler.SwallowsTouches) return;
+            if (!handler.SwallowsTouches) continue;
+            Input.Asks();
+            return;
         }
     }
 

@@ -120,11 +120,7 @@ public class VideoResource : DataAsset
     public int ViewCount { get => GetViewCount(0); set => SetViewCount(value); }
     public int GetViewCount(int defaultValue) => Prefs.Int(ViewCountKey, defaultValue);
 
-    public void SetViewCount(int count)
-    {
-        Prefs.Set(ViewCountKey, count);
-        Prefs.Flush();
-    }
+    public void SetViewCount(int count) => Prefs.Set(ViewCountKey, count);
 
     public bool IsSkippable => ViewCount >= ViewsBeforeSkipEnabled;
 

@@ -133,10 +133,7 @@ public sealed class VorelNetworkHubAgeGate
         AgeGateTelemetry.OpenExitGate();
         m_DurationTracker.Begin();
         gate.ShowAgeGate();
-        if (FlowManager.Current is not { } flow) return;
-        _backButtonAction = flow.BackButtonReleasedAction;
-        flow.ClearBackButtonAction();
-        flow.BackButtonReleased += Close;
+        _backButtonAction = FlowManager.Current?.BorrowBackButton(Close);
     }
 
     void OnOpened() => SetHubCameraEnabled(false);
@@ -159,11 +156,7 @@ public sealed class VorelNetworkHubAgeGate
     {
         if (!isOpen) return;
         isOpen = false;
-        if (FlowManager.Current is { } flow)
-        {
-            flow.BackButtonReleased -= Close;
-            flow.BackButtonReleased += _backButtonAction;
-        }
+        FlowManager.Current?.ReturnBackButton(Close, _backButtonAction);
         AgeGateTelemetry.AddProperty(AgeGateTelemetry.Duration, m_DurationTracker.End().ToString(CultureInfo.InvariantCulture));
         AgeGateTelemetry.AddProperty(AgeGateTelemetry.CloseReason, result.ToString().ToUpperInvariant());
         AgeGateTelemetry.CloseExitGate();

@@ -42,9 +42,7 @@ public sealed partial class VorelNetworkHubMoreVorel
         foreach (var camera in m_DisabledCameras) camera.IfExists()?.Enabled = true;
         m_DisabledCameras.Clear();
         m_Camera?.Backdrop = Backdrop.Depth;
-        if (FlowManager.Current is not { } flow) return;
-        flow.BackButtonReleased -= OnBackButtonPressed;
-        flow.BackButtonReleased += _backButtonAction;
+        FlowManager.Current?.ReturnBackButton(OnBackButtonPressed, _backButtonAction);
         _backButtonAction = null;
     }
 

@@ -140,12 +140,7 @@ public sealed partial class VorelNetworkHubMoreVorel : Component
         m_UILocalizedAdText?.Show(!IsOwn(cachedAd));
         m_UIMoreVorelHeader?.SetLocalizedHeader();
         OnAdDisplayed?.Invoke();
-        if (FlowManager.Current is { } flow)
-        {
-            _backButtonAction = flow.BackButtonReleasedAction;
-            flow.ClearBackButtonAction();
-            flow.BackButtonReleased += OnBackButtonPressed;
-        }
+        _backButtonAction = FlowManager.Current?.BorrowBackButton(OnBackButtonPressed);
         VorelNetworkHubAdService.OnAgeGateSuccess += OnAgeGateSuccess;
         if (AudioManager.Current is not { } audio) return;
         m_AudioManagerFocusChange = audio.ShouldHandleFocusChange;

@@ -98,14 +98,8 @@ public sealed class CrossPromoItem : Component
         restore = static () => { };
         if (FlowManager.Current is { BackButton: not null } flow)
         {
-            _backButtonAction = flow.BackButtonReleasedAction;
-            flow.ClearBackButtonAction();
-            flow.BackButtonReleased += CloseAgeGate;
-            restore = () =>
-            {
-                flow.BackButtonReleased -= CloseAgeGate;
-                flow.BackButtonReleased += _backButtonAction;
-            };
+            _backButtonAction = flow.BorrowBackButton(CloseAgeGate);
+            restore = () => flow.ReturnBackButton(CloseAgeGate, _backButtonAction);
         }
         gate.ShowAgeGate();
     }

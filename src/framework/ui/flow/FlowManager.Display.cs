@@ -144,15 +144,17 @@ public sealed partial class FlowManager
         step.IsLoaded = true;
 
         var view = FindLoadedView(target.Name!);
-        if (view != null)
-        {
-            view.Key = target.Key;
-            Lead(view, step.Parameters, view.OnViewLoading, view.StopLoading);
-            while (view.Exists && view.IsLoading) yield return null;
-        }
-        if (view is not { Exists: true })
+        if (view == null)
         {
             Log.Plain($"There is no object \"{target.Name}\" with a view in the scene \"{target.Name}\": its root object must bear the view's name");
+            yield break;
+        }
+        view.Key = target.Key;
+        Lead(view, step.Parameters, view.OnViewLoading, view.StopLoading);
+        while (view.Exists && view.IsLoading) yield return null;
+        if (!view.Exists)
+        {
+            Log.Warning($"The view {target.Key} was destroyed while it loaded");
             yield break;
         }
         if (action.Reposition)

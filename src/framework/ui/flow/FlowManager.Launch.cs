@@ -16,8 +16,7 @@ public sealed partial class FlowManager
     FlowParameters? _actionParamOnLaunch;
     IButton? _backButton;
     View? pressedOn;
-    bool isPressHasty, hasTurned;
-    double turnedAt = -Walking.Surprise;
+    bool isPressHasty;
     CloudSyncListener? _cloudSyncListener;
 
     public IConfirmationDialog? AppQuitConfirmationDialog { private get; set; }
@@ -27,6 +26,20 @@ public sealed partial class FlowManager
     public event Action? BackButtonReleased;
     public Action? BackButtonReleasedAction => BackButtonReleased;
     public void ClearBackButtonAction() => BackButtonReleased = null;
+
+    /// <summary>Only this one answers the back key, until it gives back what it got here.</summary>
+    public Action? BorrowBackButton(Action answer)
+    {
+        var before = BackButtonReleased;
+        BackButtonReleased = answer;
+        return before;
+    }
+
+    public void ReturnBackButton(Action answer, Action? before)
+    {
+        BackButtonReleased -= answer;
+        BackButtonReleased += before;
+    }
 
     /// <summary>The back key clicks as the button does that it stands for.</summary>
     public Sound? BackSFX { private get; set; }
@@ -50,13 +63,11 @@ public sealed partial class FlowManager
         button.Released += OnBackButtonReleased;
     }
 
-    /// <summary>Who touches a corner now still means the button that the page before had there.</summary>
-    public bool HasJustTurned => restSeconds < Walking.Surprise;
-
-    // Nobody can mean yet what has only just come.
-    bool IsHasty => Math.Min(restSeconds, Time.WallClock - turnedAt) < Walking.Surprise;
-
-    void OnBackButtonPressed() => (pressedOn, isPressHasty) = (CurrentView, IsHasty);
+    void OnBackButtonPressed()
+    {
+        (pressedOn, isPressHasty) = (CurrentView, !Input.IsMeant);
+        Input.Asks();
+    }
 
     public void OnBackButtonReleased()
     {
@@ -64,16 +75,13 @@ public sealed partial class FlowManager
         var pressedOn = this.pressedOn;
         this.pressedOn = null;
         if (pressedOn is not null && !ReferenceEquals(pressedOn, CurrentView)) return;
-        if (!IsTouchInputEnabled || CurrentViewNode is not { } node) return;
-        // Many press it several times: what the first one brought, as the pause, is not sent away by the next.
-        if (isPressHasty && hasTurned) return;
-        (hasTurned, turnedAt) = (BackButtonReleased != null || node.ExitsOnBack, Time.WallClock);
-        if (BackButtonReleased != null) BackButtonReleased();
-        else if (node.ExitsOnBack)
+        if (isPressHasty || !IsTouchInputEnabled || CurrentViewNode is not { } node) return;
+        if (BackButtonReleased != null)
         {
-            if (isPressHasty) return;
-            AppQuitConfirmationDialog?.Show();
+            Input.Surprised(isAsked: true);                        // many press it several times: the next press is not for what this one brings
+            BackButtonReleased();
         }
+        else if (node.ExitsOnBack) AppQuitConfirmationDialog?.Show();
         else if (string.IsNullOrEmpty(node.DefaultAction) || !TriggerAction(node.DefaultAction)) return;
         if (AudioManager.Current is { } audio && !audio.IsUISFXPlaying()) audio.PlayUISFX(BackSFX);      // unless that very button was fired
     }

@@ -9,10 +9,10 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
 {
     readonly ViewStack _viewStack = [];
     readonly List<QueuedAction> _queuedActions = [];
-    bool _isTriggeringAction, _isLoading, isUncovering, isWaking;
+    bool _isTriggeringAction, _isLoading, isUncovering, isWaking, isAsked;
     int _nbClosingViews, _nbOpeningViews;
     const float Patience = 10;
-    float busySeconds, restSeconds, phaseSeconds;
+    float busySeconds, phaseSeconds;
 
     // the action being carried out
     ActionNode? _currentActionNode;
@@ -57,8 +57,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
     protected override void OnFrame()
     {
         float before = busySeconds;
-        (busySeconds, restSeconds) = IsBusy ? (busySeconds + Time.RealDelta, 0f) : (0f, restSeconds + Time.RealDelta);
-        hasTurned &= IsHasty;                                                             // what comes later was not brought by the back key
+        busySeconds = IsBusy ? busySeconds + Time.RealDelta : 0;
         if (before < Patience && busySeconds >= Patience)
             Log.Warning($"The flow has been busy with {_currentActionNode?.Key} for {Patience} seconds. On top: {CurrentView?.Key}, {CurrentView?.State}");
         phaseSeconds = !_isLoading && !isUncovering && _nbClosingViews + _nbOpeningViews > 0 ? phaseSeconds + Time.RealDelta : 0;
@@ -133,6 +132,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
 
     void Begin(ActionNode action, FlowParameters parameters, OnViewDisplayed? onViewDisplayed, LoadingMode loadingMode)
     {
+        isAsked = Input.HasJustAsked;
         Input.Answered();
         SetTouches(false);
         Expect(action);
@@ -246,7 +246,8 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
 
     public void OnLoadingSequenceCompleted(OnViewDisplayed? viewDisplayedDelegate)
     {
-        Input.Surprised(byPage: _currentActionNode is { Popup: true, View.Length: > 0 });
+        if (CurrentView is { UsesKeys: true }) Input.Unsurprised();
+        else Input.Surprised(isAsked);
         viewDisplayedDelegate?.Invoke();
         SetTouches(true);
     }

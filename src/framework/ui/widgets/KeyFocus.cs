@@ -14,11 +14,10 @@ public partial class KeyFocus : Component
     readonly List<BaseTouchable> buttons = [];
     readonly List<BaseTouchable> places = [];                       // where the player was, the latest last: he is there again when an apple is eaten or a popup closed
     BaseTouchable? pressed;
-    View? top;
     Vector2? gap;                                                   // where the framed button stood before a step turned it away
     float surprised;                                                // until then a press changes nothing
     float hasty;
-    bool usesKeys;
+    bool usesKeys, isRefused;                                       // the press that goes on is only seen
 
     /// <summary>Not a finger, as far as one knows.</summary>
     public bool IsInUse => usesKeys;
@@ -37,13 +36,12 @@ public partial class KeyFocus : Component
         }
         if (FlowManager.Current?.CurrentView is not { UsesKeys: false, IsAtRest: true } view)       // what lies over it has keys of its own
         {
-            (pressed, top, gap) = (null, null, null);
+            (pressed, gap) = (null, null);
             Choose(null);
             return;
         }
-        surprised = view == top ? surprised - Time.RealDelta : Walking.Surprise;
+        surprised -= Time.RealDelta;
         hasty -= Time.RealDelta;
-        top = view;
         if (!FlowManager.IsTouchInputEnabled || TouchManager.Instance.IsResting)          // a short show: whoever was chosen stays it
         {
             if (pressed != null) ((IButton)pressed).OnButtonCancel();
@@ -126,13 +124,16 @@ public partial class KeyFocus : Component
         if (Chosen == null)
         {
             Step(view, First(view));
-            (surprised, hasty) = (Walking.Surprise, Haste);
+            (surprised, hasty) = (Walking.Surprise, Chosen is UIButton { LeadsOn: true } ? 0 : Haste);
+            return;
         }
-        else if (surprised > 0 || !Input.IsMeant)
+        Input.Asks();
+        isRefused = surprised > 0 || !Input.IsMeant;
+        if (isRefused && (hasty > 0 || Chosen is KeyThing)) surprised = Walking.Surprise;   // or who drums would take back what the first press did
+        if (Chosen is KeyThing thing)
         {
-            if (hasty > 0 || Chosen is KeyThing) surprised = Walking.Surprise;              // or who drums would take back what the first press did
+            if (!isRefused) Touch(thing);
         }
-        else if (Chosen is KeyThing thing) Touch(thing);
         else if (((IButton)Chosen).OnButtonDown()) pressed = Chosen;
     }
 
@@ -143,7 +144,8 @@ public partial class KeyFocus : Component
         pressed = null;
         if (button == null || button != Chosen) return;
         int answers = Input.Answers;
-        ((IButton)button).OnButtonFire();
+        if (isRefused) ((IButton)button).OnButtonCancel();
+        else ((IButton)button).OnButtonFire();
         if (Input.Answers != answers) surprised = Walking.Surprise;
     }
 

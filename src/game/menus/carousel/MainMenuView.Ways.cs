@@ -163,12 +163,15 @@ public partial class MainMenuView
         TouchManager.Instance.RestWhile(this, () => m_WaitingForZoom);
         if (StoreZoomController is not { } zoom)
         {
+            DisplayUI(true);
             OnStorePopupClosed();
             yield break;
         }
         yield return null;
         NotifyObservers(EVENT_ENABLE_VOS);
         zoom.Zoom(OnStorePopupClosed, false);
+        yield return Wait.Seconds(zoom.TimeBack - UI_FADE_TIME);    // the signs are whole when they answer, and no sooner
+        DisplayUI(true);
     }
 
     // A horse that was bought, now or before somebody left.

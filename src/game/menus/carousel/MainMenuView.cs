@@ -243,7 +243,7 @@ public partial class MainMenuView : MainMenuTransitionView
             m_EmberUI.UpdateEmberCounter(0);
             m_EmberUI.Show();
         }
-        DisplayUI(true);
+        if (LastView != "STORE_POPUP") DisplayUI(true);
         if (GAINFOCUS_VALID_VIEWS.Contains(LastView))
         {
             m_MainMenuMarketing.OnMainMenuFocusChanged(true);

@@ -68,6 +68,13 @@ public partial class TreetopView
             if (isFeastOver) ResumePayoff();                                              // earlier it would end the feast before it began
             return;
         }
+        GoHome();
+    }
+
+    protected override bool GoHome()
+    {
+        if (PayoffController.IsInPayoff) return false;
+        if (isLeaving) return true;
         isLeaving = true;
         FlowManager.Instance.Expect(GO_TO_MAIN_MENU_ACTION);
         Refresh();
@@ -79,6 +86,7 @@ public partial class TreetopView
         if (Node.Find<FairyGuideTouchHint>() is { } hint) hint.PlayTouchRipple();
         m_FairyOutroTimer.OnDone = TriggerTransition;
         m_FairyOutroTimer.Start(FAIRY_DELAY_TIME);
+        return true;
     }
 
     /// <summary>The payoff's last step here: the tree grows if it has reason to, then down to the horses.</summary>

@@ -17,8 +17,7 @@ public partial class TrophyMenuView : TransitionView
     public const string RESOURCE_PATH_BANNER_IPAD = "Prefabs/Scenes/TrophyMenu/Banner_IPad",
         RESOURCE_PATH_BANNER_IPHONE = "Prefabs/Scenes/TrophyMenu/Banner_IPhone";
     public const string RESOURCE_PATH_TROPHY = "Prefabs/Scenes/TrophyMenu/TrophyAchievement", TOTAL_TROPHY_FRACTION = "{0}/{1}";
-    public const string TROPHY_MENU_TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TrophyTransitionController",
-        GO_TO_MAIN_MENU_ACTION = "GO_TO_MAIN_MENU";
+    public const string TROPHY_MENU_TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TrophyTransitionController";
     const float WideShape = 1.6f, ShelfUnderCup = 0.72f;
     static readonly Vector3 UnderCup = new(0, -337, 0);
 
@@ -39,6 +38,7 @@ public partial class TrophyMenuView : TransitionView
     Bounds? m_BannerBounds;
     Material? m_ScrollingTextMaterial;
     int m_CompletedTrophyCount, m_TotalTrophyCount;
+    bool isLeaving;
 
     public bool HasPresents => m_ToCollectBanners.Count > 0;
     Node BannerParent => m_Scroller == null ? Node : m_Scroller.ScrollingObject;
@@ -206,8 +206,15 @@ public partial class TrophyMenuView : TransitionView
 
     public void OnMainMenuButtonFired() => TriggerTransition();
 
+    protected override bool GoHome()
+    {
+        if (!isLeaving) TriggerTransition();
+        return true;
+    }
+
     public void TriggerTransition()
     {
+        isLeaving = true;
         m_MainMenuButton.ButtonFiredResponse -= OnMainMenuButtonFired;
         FlowManager.Current?.BackButtonReleased -= OnMainMenuButtonFired;
         DisplayUI(false);

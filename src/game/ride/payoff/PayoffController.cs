@@ -28,7 +28,8 @@ public static class PayoffController
 
     public static bool IsInPayoff => m_CurrentPayoff is { Exists: true };
     /// <summary>It has covered everything with its white.</summary>
-    public static bool IsWhite => Payoff?.m_WhiteRenderer.Material.Tint.A >= 1;
+    public static bool IsWhite => White >= 1;
+    public static float White => Payoff?.m_WhiteRenderer.Material.Tint.A ?? 0;
     /// <summary>While the next ride begins, the white of the last one still clears over it.</summary>
     public static bool Follows(RideDefinition ride) => Payoff?.CurrentRide == ride;
     public static ePayoffType CurrentPayoffType { get; private set; }

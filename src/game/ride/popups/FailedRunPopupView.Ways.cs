@@ -35,7 +35,6 @@ public sealed partial class FailedRunPopupView
 
     void OnMainMenuButtonFired()
     {
-        if (FlowManager.Instance.HasJustTurned) return;
         Leave();
         Telemetry.Run_Lost(TELEMETRY_MAIN_MENU);
         FlowParameters parameters = [];

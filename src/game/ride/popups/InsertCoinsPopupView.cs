@@ -136,7 +136,7 @@ public sealed partial class InsertCoinsPopupView : View
 
     /// <summary>The back key is a "no" as well, but not once hearts are paid for or a film is on its way.</summary>
     public override bool OnTriggerAction(string? action, FlowParameters? parameters) =>
-        base.OnTriggerAction(action, parameters) && !(action == FAIL && (m_HasSucceeded || film.IsWaiting || (!wayOut.IsChosen && FlowManager.Instance.HasJustTurned)));
+        base.OnTriggerAction(action, parameters) && !(action == FAIL && (m_HasSucceeded || film.IsWaiting));
 
     protected override void OnFocusGain()
     {

@@ -1,9 +1,11 @@
+using System.Collections;
 using Velmora.Analytics;
 using Vorel.Audio.Voiceovers;
 using Vorel.Cameras;
 using Vorel.Flow;
 using Vorel.Patterns.GameEvents;
 using Vorel.ResourceLoader;
+using Vorel.Types.Coroutines;
 using Vorel.Utilities;
 
 namespace Velmora;
@@ -79,8 +81,15 @@ public sealed partial class GameSceneView : View, ITieredOptimization
         base.OnViewOpened();
         Telemetry.Run_Started();
         m_GameScenePause.Initialize(this);
-        m_RideIntro.StartIntro(m_CurrentRide.IsFTUX, OnRideIntroComplete);
+        this.StartStoppableCoroutine(StartIntro(), isPausable: true);
         VelmoraAnalyticsEvents.StartTimeTracker();
+    }
+
+    // Dark bars that come through clearing white would cut the first picture to pieces.
+    IEnumerator StartIntro()
+    {
+        while (PayoffController.White > 0 || FlowManager.Current?.LoadingScreen is VelMoraLoadingScreen { IsMelting: true }) yield return null;
+        m_RideIntro.StartIntro(m_CurrentRide.IsFTUX, OnRideIntroComplete);
     }
 
     void OnRideIntroComplete()

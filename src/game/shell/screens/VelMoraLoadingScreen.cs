@@ -22,6 +22,8 @@ public partial class VelMoraLoadingScreen : LoadingScreen
     /// <summary>Nothing but paper is to be seen.</summary>
     public bool IsBlank => m_LoadingScreenType != eLoadingScreenType.TREES && screenshot == null && !isUnderWhite
         && m_WhiteLoadingScreen is { Node.Active: true } cover && cover.Material.Tint.A >= 1;
+    /// <summary>The next screen has begun, and is still seen through what covered it.</summary>
+    public bool IsMelting => melting != null;
     public bool HasGuest;
     public override bool IsStill => m_LoadingScreenType != eLoadingScreenType.TREES && !HasGuest;
 

@@ -11,7 +11,7 @@ namespace Velmora;
 public class TransitionView : View
 {
     public const float UI_FADE_TIME = 0.5f;
-    public const string AMBIENCE_TAG_FORMAT = "MainMenuAmbience{0}";
+    public const string AMBIENCE_TAG_FORMAT = "MainMenuAmbience{0}", GO_TO_MAIN_MENU_ACTION = "GO_TO_MAIN_MENU";
 
     [Stored] public CameraScreenshot? m_Screenshot;
     [Stored] public List<Node> m_UIElements = [];
@@ -21,6 +21,7 @@ public class TransitionView : View
     [Stored] public List<string> m_LayersToIgnore = [], m_TagsToIgnore = [];
     [Stored] public Sound? m_AmbStartSFX, m_AmbLoopSFX, m_AmbEndSFX;
     protected BaseTransitionController? m_TransitionController;
+    bool hasPicture;                                                // of itself, for the next screen
     List<BoxCollider>? m_UIColliders;
     List<StoppableCoroutine> m_UIStoppableCoroutines = [];
 
@@ -71,7 +72,14 @@ public class TransitionView : View
     }
 
     public void OnScreenshotTaken() => OnScreenshotTaken(null);
-    protected virtual void OnScreenshotTaken(Texture? texture) { }
+    protected virtual void OnScreenshotTaken(Texture? texture) => hasPicture = true;
+
+    /// <summary>Sets out for the horses, unless it has already. False: somebody else leads there.</summary>
+    protected virtual bool GoHome() => false;
+
+    /// <summary>A link, or the back key pressed once more, would tear the page away: it goes home as by its own button.</summary>
+    public override bool OnTriggerAction(string? action, FlowParameters? parameters) =>
+        (action != GO_TO_MAIN_MENU_ACTION || hasPicture || !GoHome()) && base.OnTriggerAction(action, parameters);
 
     public void DisplayUI(bool enableColliders, bool immediate = false, bool isPausable = true)
     {

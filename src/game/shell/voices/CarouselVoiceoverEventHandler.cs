@@ -1,6 +1,7 @@
 using VelMora.Extensions;
 using Vorel.Audio.Voiceovers;
 using Vorel.Audio.Voiceovers.Assets;
+using Vorel.Flow;
 using Vorel.Patterns.Observer;
 using Key = Velmora.VoiceoverResourcesData;
 
@@ -13,7 +14,7 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
     const string MainMenu = "MainMenuView";
 
     static bool m_HasPlayedReachedVO;
-    static int lingered;
+    static int lingered, trophyHints;
     static readonly Dictionary<eCharacterId, bool> m_BioVoPlayed = eCharacterId.ALL.ToDictionary(horse => horse, _ => false);
 
     /// <summary>True for the mares.</summary>
@@ -26,13 +27,13 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
 
     readonly Vorel.Utilities.Timer m_BioVoTimer = new();
     bool m_PlayVOs = true;
-    int tapHints;
-    eCharacterId? m_CharacterBioVo;
+    int tapHints, stays;
+    eCharacterId? m_CharacterBioVo, staysAt;
 
     static CarouselVoiceoverEventHandler() => Memory.OnNextChild(() =>
     {
         m_HasPlayedReachedVO = false;
-        lingered = 0;
+        lingered = trophyHints = 0;
         foreach (var horse in eCharacterId.ALL) m_BioVoPlayed[horse] = false;
     });
 
@@ -77,7 +78,11 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
                 Say(!isKnown ? "" : isMare ? Key.ENDLESS_MODE_F : Key.ENDLESS_MODE_M, onStart, onEnd);
                 break;
             case "TROPHY_FTUX":
-                Say(Key.FTUX_17_ACHIEVEMENTS, onStart, onEnd);
+                Say(EverRarer(trophyHints + 1, Key.FTUX_17_ACHIEVEMENTS), onStart, line =>
+                {
+                    if (FlowManager.Current?.CurrentView is MainMenuView { IsAtRest: true }) trophyHints++;       // what was broken off does not count
+                    onEnd?.Invoke(line);
+                });
                 break;
             case FORCE_STOP_VO:
                 m_BioVoTimer.Stop();
@@ -86,11 +91,12 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
     }
 
     // One's own horse tells its story until it was heard to the end. Who lingers at a locked one hears every second time that they will meet,
-    // or that it waits, once there are embers enough.
+    // or that it waits, once there are embers enough: ever more rarely, for it may be that nobody is there.
     void SayWhileIdle(eCharacterId? horse, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
         VoiceoverResource? voice = null;
-        if (m_PlayVOs && horse is not null && !PayoffController.IsInPayoff)
+        if (horse != staysAt) (staysAt, stays) = (horse, 0);
+        if (m_PlayVOs && horse is not null && !PayoffController.IsInPayoff && (!StoreExtensions.IsItemLocked(horse) || int.IsPow2(++stays)))
         {
             m_CharacterBioVo = horse;
             bool isLocked = StoreExtensions.IsItemLocked(horse), tellsStory = !m_BioVoPlayed[horse] || isLocked && ++lingered % 2 == 0;

@@ -13,6 +13,7 @@ public class CarouselZoomController : Component
     /// <summary>The shape of the screen for which it is laid out.</summary>
     public float IdealResolution => m_Resolution;
     public bool IsZooming => m_IsZooming;
+    public float TimeBack => m_ZoomAnchor.m_ReverseZoomTime;
 
     protected override void OnCreated() => Block(false);
 

@@ -24,6 +24,7 @@ public class StableHintManager : StableHint
     ActivityHintManager? m_CurrentActivity;
     eCharacterId? m_Character;
     bool hasSuggested;
+    string? due;                                                                            // what she says here, once the horse has thought to the end
 
     public eCommonFairyStates CurrentState { get => m_CurrentHintState; set => m_CurrentHintState = value; }
     /// <summary>What is shown to who hesitates at the open shelf.</summary>
@@ -54,6 +55,7 @@ public class StableHintManager : StableHint
 
     void MoveFairyToPosition()
     {
+        due = null;
         if (m_CurrentHintState == eCommonFairyStates.IDLE)
         {
             m_CurrentHintState = eCommonFairyStates.PLAY_BUTTON_IDLE;
@@ -69,6 +71,17 @@ public class StableHintManager : StableHint
     void Rest(string suggestion)
     {
         m_FairyMoveTimer.Start();
+        due = suggestion;
+    }
+
+    public override void UpdateState()
+    {
+        m_FairyMoveTimer.Update();
+        if (due != null && CurrentContext is not StableFtuxContext { BubbleHintManager.m_BubbleHint.IsShowing: true }) Suggest(Once.Take(ref due)!);
+    }
+
+    void Suggest(string suggestion)
+    {
         // Who chose the shelf itself looks round in peace. The last lesson says it, too, as soon as the horse is fed.
         bool isBrowsing = m_CurrentActivity != null && !(PlayButtonHint.IsDue ? IsHungry : CurrentContext is StableFtuxContext { WasLedHere: true });
         if (hasSuggested || isBrowsing || !Input.IsIdle || VoiceoverManager.Instance.IsPlaying || IsHungry != suggestion is HUNGRY_VO_EVENT) return;
@@ -76,11 +89,10 @@ public class StableHintManager : StableHint
         NotifyObservers(VoiceoverEventHandler.BuildParameters(suggestion));
     }
 
-    public override void UpdateState() => m_FairyMoveTimer.Update();
-
     public override void OnEnd()
     {
         m_FairyMoveTimer.Stop();
+        due = null;
         m_CurrentHintState = eCommonFairyStates.GIVING_HINT;
         Fairy?.StopHint(null, false);
         base.OnEnd();

@@ -110,7 +110,6 @@ public class ActivityDecorFtuxState : ActivityFtuxState
     int m_CurrentPinchAnimationNumber;
 
     ActivityDecorFtuxContext? Decor => m_ActivityFtuxContext as ActivityDecorFtuxContext;
-    Vector3 Middle => m_DecorationObject?.Position is { } place ? place with { Y = MathF.Max(place.Y, m_Lowest) } : Vector3.Zero;
 
     public override void OnBegin()
     {
@@ -134,6 +133,7 @@ public class ActivityDecorFtuxState : ActivityFtuxState
             return;
         }
         m_CurrentPinchAnimationNumber++;
+        Follow();
         foreach (var bubble in m_PinchBubbles)
         {
             bubble.Alpha = 0;
@@ -144,8 +144,15 @@ public class ActivityDecorFtuxState : ActivityFtuxState
         Fade(1, Pinch);
     }
 
-    void Place(int bubble, Vector3 off) => m_PinchBubbles[bubble].Node.Position = At(off);
-    Vector3 At(Vector3 off) => new(Middle.X + off.X, Middle.Y + off.Y, m_PinchBubbles[0].Node.Position.Z);
+    // Who takes the thing elsewhere meanwhile takes them along.
+    void Follow()
+    {
+        if (m_DecorationObject is { Exists: true, Position: var place })
+            Node.Position = new(place.X, MathF.Max(place.Y, m_Lowest), Node.Position.Z);
+    }
+
+    void Place(int bubble, Vector3 off) => m_PinchBubbles[bubble].Node.LocalPosition = At(off);
+    Vector3 At(Vector3 off) => off with { Z = m_PinchBubbles[0].Node.LocalPosition.Z };
 
     void Fade(float alpha, Action onDone) => this.StartStoppableCoroutine(FadeExtensions.FadeVorelSprites(m_PinchBubbles, FADE_TIME, alpha, onDone), true);
 
@@ -154,8 +161,8 @@ public class ActivityDecorFtuxState : ActivityFtuxState
 
     void Move(Vector3 first, Vector3 second, Action onDone)
     {
-        Tween.Move(m_PinchBubbles[0].Node, At(first), m_PinchAnimationTime).With(Ease.InOutQuad);
-        Tween.Move(m_PinchBubbles[1].Node, At(second), m_PinchAnimationTime).With(Ease.InOutQuad).OnDone(onDone);
+        Tween.Move(m_PinchBubbles[0].Node, At(first), m_PinchAnimationTime, local: true).With(Ease.InOutQuad);
+        Tween.Move(m_PinchBubbles[1].Node, At(second), m_PinchAnimationTime, local: true).With(Ease.InOutQuad).OnDone(onDone);
     }
 
     public override void UpdateState()
@@ -166,6 +173,7 @@ public class ActivityDecorFtuxState : ActivityFtuxState
             m_DecorationObject = null;
             Decor?.NextActivityFtux();
         }
+        Follow();
         base.UpdateState();
     }
 

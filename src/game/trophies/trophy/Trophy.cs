@@ -128,7 +128,9 @@ public sealed class Trophy
         Id = DataText.Of(table[SAVE_KEY_ID]);
         LocalizationKey_Title = DataText.Of(table[SAVE_KEY_TITLE]);
         LocalizationKey_Info = DataText.Of(table[SAVE_KEY_INFO]);
-        Tier = DEFAULT_TIER_EMBER_VALUE.Keys.FirstOrDefault(t => t.ToString() == DataText.Of(table[SAVE_KEY_TIER]));
+        string tier = DataText.Of(table[SAVE_KEY_TIER]);
+        Tier = DEFAULT_TIER_EMBER_VALUE.Keys.FirstOrDefault(t => t.ToString() == tier);
+        if (tier != "" && Tier.ToString() != tier) Log.Error($"The trophy {Id} is bronze: there is no tier {tier}");
         foreach (object? entry in table[SAVE_KEY_REQUIREMENTS] as ArrayList ?? [])
         {
             if (entry is not Hashtable requirement || !requirement.ContainsKey(BaseTrophyRequirement.SAVE_KEY_REQUIREMENT_TYPE)) continue;

@@ -30,8 +30,7 @@ sealed class ActivityLessons
         Food.m_BeginningFtuxStateId = eStableFtuxStateId.EXPLAIN_HAPPINESS_METER;
         Meter = Say(Step<ActivityEnergyMeterFtuxState>(Food, eStableFtuxStateId.EXPLAIN_HAPPINESS_METER), VoiceoverResourcesData.FTUX_07_ENERGY);
         (Meter.m_StateAfterVOIsDone, Meter.m_WaitTimeForNoVo) = (eStableFtuxStateId.ITEM_IN_TRAY, 0.5f);
-        var snack = Tap<ActivityTapTrayItemState>(Food);
-        Say(snack, VoiceoverResourcesData.FTUX_08_FEEDING).m_PlayVOOnce = true;
+        SayAgain(Tap<ActivityTapTrayItemState>(Food), VoiceoverResourcesData.FTUX_08_FEEDING);
         var feed = Step<ActivityFoodFtuxState>(Food, eStableFtuxStateId.TEACH_ACTIVITY);
         feed.m_FoodGameController = games.Food;
         feed.m_FairyFoodItem = Ui.Picture(feed.Node, "Apple", "Apple", atlas: StableAtlas.Path).Node;

@@ -148,16 +148,16 @@ static class Paintings
         }
     }
 
-    // All ten round a child.
+    // All friends round a child.
     public static void Friends(SKCanvas canvas, bool isAwake)
     {
         Sky(canvas, 0xFFE4EE, 0xFFF6DC);
         float hop = isAwake ? -5 : 0;
+        int behind = Herd.All.Length - 4;                            // and two on each side
         for (int i = 0; i < Herd.All.Length; i++)
         {
-            var horse = Herd.All[i];
-            float x = i < 6 ? -52 + i * 21 : (i < 8 ? -48 + (i - 6) * 21 : 27 + (i - 8) * 21);
-            Face(canvas, horse, x, (i < 6 ? -22 : 14) + (i % 2 == 0 ? hop : 0));
+            float x = i < behind ? -52 + i * 105f / (behind - 1) : (i < behind + 2 ? -48 + (i - behind) * 21 : 27 + (i - behind - 2) * 21);
+            Face(canvas, Herd.All[i], x, (i < behind ? -22 : 14) + (i % 2 == 0 ? hop : 0));
         }
         canvas.Save();
         canvas.Translate(0, 22 + hop);

@@ -1,5 +1,6 @@
 // The tables of the standards, from which every locale takes its complete values.
 using System.Text.Json;
+using Vorel.Json;
 using static Vorel.Localization.Locales.LanguageCodes;
 using static Vorel.Localization.Locales.RegionCodes;
 using static Vorel.Localization.Locales.ScriptCodes;
@@ -83,7 +84,7 @@ public class ReferenceData
         }
         catch (Exception error) when (error is JsonException or InvalidOperationException)
         {
-            Log.Error($"The table \"{name}\" cannot be read: {error.Message}");
+            Log.Error($"The table \"{name}\" cannot be read: {JsonUtility.Why(error)}");
             return [];
         }
     }

@@ -13,7 +13,7 @@ public sealed class LowEnergySequence : Subject
     public enum eHappinessLevel { LOW, REDUCED, NORMAL, BURST }
 
     public const string EVENT_LOW_ENERGY = "LowEnergy", LOW_ENERGY_LABEL_VO_THRESHOLD = "LowEnergyLabelVOThreshold";
-    const float MeterMoveTime = 0.5f, MeterRise = 125, WordsTime = 0.15f;
+    const float MeterMoveTime = 0.5f;
 
     [Stored] public WidescreenBars m_WideScreenBars = null!;
     [Stored] public LowEnergyHappinessMeter m_HappinessMeter = null!;
@@ -68,10 +68,8 @@ public sealed class LowEnergySequence : Subject
     void OnBarDone()
     {
         m_WideScreenBars.MoveBarsOut(0);
-        Node meter = m_HappinessMeter.Node;
-        Tween.Move(meter, meter.Position + new Vector3(0, MeterRise, 0), MeterMoveTime).With(Ease.Linear).OnDone(() => meter.Active = false);
-        Tween.Scale(meter, new(0.01f), MeterMoveTime).With(Ease.InQuad);                  // what hangs below it is higher than its way
-        if (m_HappinessMeter.m_Text is { } words) Tween.Scale(words.Node, new(0.01f), WordsTime);         // the hearts come to where it was
+        m_HappinessMeter.m_Pulse.IsPaused = true;
+        WidescreenBars.TakeOut(m_HappinessMeter.Node).OnDone(() => m_HappinessMeter.Node.Active = false);
         Once.Take(ref m_OnComplete)?.Invoke();
     }
 }

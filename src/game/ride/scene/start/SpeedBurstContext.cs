@@ -17,8 +17,6 @@ public sealed class eSpeedBurstStateId : TypeSafeEnum
 /// <summary>A horse at full happiness begins its ride at top speed.</summary>
 public sealed class SpeedBurstContext : Context
 {
-    const float MeterMoveTime = 0.5f, MeterRise = 125;
-
     [Stored] public WidescreenBars m_WidescreenBars = null!;
     [Stored] public SpeedBurstHappinessMeterController m_HappinessMeter = null!;
 
@@ -74,8 +72,7 @@ public sealed class SpeedBurstContext : Context
         MoveMeterOut();
     }
 
-    public void MoveMeterOut() =>
-        Tween.Move(m_HappinessMeter.Node, m_HappinessMeter.Node.Position + new Vector3(0, MeterRise, 0), MeterMoveTime).With(Ease.Linear);
+    public void MoveMeterOut() => WidescreenBars.TakeOut(m_HappinessMeter.Node);
 
     public void OnContextComplete() => Once.Take(ref OnDone)?.Invoke();
 }

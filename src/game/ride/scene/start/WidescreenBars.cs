@@ -5,7 +5,7 @@ namespace Velmora;
 /// <summary>Two black bars that make a scene of the ride's first moments. When they go, the meters come.</summary>
 public sealed class WidescreenBars : Component
 {
-    const float BAR_MOVE_TIME = 0.5f;
+    const float BAR_MOVE_TIME = 0.5f, MeterRise = 125, MeterShrinkTime = 0.15f;
 
     [Stored] public Node m_TopBar = null!, m_BottomBar = null!;
     [Stored] public PetalMeter? m_PetalMeter;
@@ -58,6 +58,13 @@ public sealed class WidescreenBars : Component
     {
         var tween = Tween.Move(bar, position, BAR_MOVE_TIME).With(Ease.Linear);
         if (onComplete != null) tween.OnDone(onComplete);
+    }
+
+    /// <summary>What stood between them leaves, too, and is no longer seen when the hearts come to its place.</summary>
+    public static Tween TakeOut(Node meter)
+    {
+        Tween.Scale(meter, new(0.01f), MeterShrinkTime).With(Ease.InQuad);
+        return Tween.Move(meter, meter.Position + new Vector3(0, MeterRise, 0), BAR_MOVE_TIME).With(Ease.Linear);
     }
 
     public void ShowUI()
