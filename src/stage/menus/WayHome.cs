@@ -21,7 +21,8 @@ sealed class WayHome : Component
 
     protected override void OnFrame()
     {
-        rest = Input.IsIdle && m_Trophies is not { HasPresents: true } ? rest + Time.Delta : 0;
+        if (m_Trophies is { HasPresents: true }) rest = 0;
+        else if (Input.IsIdle) rest += Time.Delta;                  // small hands never rest for long
         m_Halo.Active = rest > Patience;
     }
 }

@@ -60,6 +60,7 @@ public sealed class OwedTests
         var parents = Play.Buttons().Single(it => it.Name == "SettingsButton").At;
         play.Game.Tap(parents.X, parents.Y);
         play.Game.Until(() => Play.Top is not MainMenuView && !Play.Flow.IsBusy, 10);
+        play.Wait(0.7f);
         play.Game.Press(Keys.Escape);
         play.Game.Until(() => !Owed.Is(eMoment.Flower, eCharacterId.LILY), 20);
         for (int i = 0; i < 30; i++)

@@ -181,6 +181,34 @@ public class FirstPressTests
         Assert.Equal(("INSERT_COINS", purse), (Play.Top?.Key, EmberManager.Instance.CurrentEmbers));
     }
 
+    /// The new piece is still being shown, and one button in the corner leads out on the road.
+    [Fact]
+    public void Who_is_still_pressing_after_a_purchase_stays_in_the_stable()
+    {
+        using var play = new Play();
+        Moments.All["armour paid"].Reach(play);
+        play.Until<StableView>();
+        for (int i = 0; i < 5; i++)
+        {
+            play.Game.Press(i % 2 == 0 ? Keys.Right : Keys.Space, 0.07f);
+            play.Wait(0.2f);
+        }
+        Assert.True(Play.Top is StableView { IsAtRest: true });
+    }
+
+    /// Small fingers slip when they tap; one that draws over the price does not mean it.
+    [Theory, InlineData(40, true), InlineData(90, false)]
+    public void A_horse_is_bought_by_a_tap_and_not_by_a_pull(float way, bool isBought)
+    {
+        using var play = new Play();
+        Moments.All["horse for sale"].Reach(play);
+        float purse = EmberManager.Instance.CurrentEmbers;
+        var at = Play.Buttons().Find(it => it.Name == "BuyButton").At;
+        play.Game.Drag(at - WholeGame.Way(way / 2, 0), at + WholeGame.Way(way / 2, 0), 0.2f);
+        play.Wait(0.3f);
+        Assert.Equal(isBought, EmberManager.Instance.CurrentEmbers < purse);
+    }
+
     [Theory, InlineData(Keys.Escape), InlineData(Keys.PadB)]
     public void Who_is_not_ready_yet_pauses_again_while_it_counts_down(Keys key)
     {

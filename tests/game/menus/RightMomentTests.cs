@@ -68,6 +68,39 @@ public class RightMomentTests
     }
 
     [Fact]
+    public void A_story_ends_with_the_horse_that_tells_it_and_is_told_again()
+    {
+        using var play = new Play();
+        Moments.All["menu"].Reach(play);
+        bool Tells() => AudioManager.Instance.NarratorAudioSource is { IsPlaying: true, Sound.Name: "MINT_BIO" };
+        play.Game.Press(Keys.Right);
+        play.Game.Until(Tells, 30);
+        play.Wait(0.5f);
+        play.Game.Press(Keys.Right);
+        play.Wait(1);
+        Assert.False(Tells());
+        play.Wait(7);
+        play.Game.Press(Keys.Left);
+        play.Game.Until(Tells, 30);
+    }
+
+    /// Small hands go from face to face.
+    [Fact]
+    public void Each_horse_at_the_tree_says_its_name_at_once()
+    {
+        using var play = new Play();
+        Moments.All["tree"].Reach(play);
+        play.Wait(2);
+        foreach (var (spot, name) in ((string, string)[])[("Spot0", "LILY"), ("Spot1", "CRIMSON"), ("Spot2", "MAPLE")])
+        {
+            var at = Play.Buttons().Single(it => it.Name == spot).At;
+            play.Game.Tap(at.X, at.Y);
+            play.Wait(0.35f);
+            Assert.Equal("CHARACTER_NAME_" + name, AudioManager.Instance.NarratorAudioSource is { IsPlaying: true, Sound: { } line } ? line.Name : "");
+        }
+    }
+
+    [Fact]
     public void The_fairy_who_asks_to_be_tapped_stays_while_she_speaks()
     {
         using var play = new Play();

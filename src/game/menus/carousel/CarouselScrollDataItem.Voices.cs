@@ -7,7 +7,8 @@ namespace Velmora;
 
 public partial class CarouselScrollDataItem
 {
-    public const string EVENT_CHARACTER_SELECTED = "EventCharacterSelected", EVENT_CAROUSEL_INACTIVITY = "EventCarouselInactivity";
+    public const string EVENT_CHARACTER_SELECTED = "EventCharacterSelected", EVENT_CAROUSEL_INACTIVITY = "EventCarouselInactivity",
+        EVENT_CHARACTER_ARRIVED = "EventCharacterArrived";
     public const float TIMER_NAME_TIME = 1, TIMER_INACTIVITY_TIME_1 = 5, TIMER_INACTIVITY_TIME_2 = 20;
 
     protected readonly Timer m_Timer = new();
@@ -21,14 +22,16 @@ public partial class CarouselScrollDataItem
     {
         if (m_PickGuardianVOHasPlayed) return;
         m_PickGuardianVOHasPlayed = true;
+        NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_CHARACTER_ARRIVED, m_CharacterId));
         m_Timer.OnDone = OnTimerNameDone;
         m_Timer.Start(TIMER_NAME_TIME);
     }
 
-    // What was won comes first. Who is leaving would not hear the end.
+    // What was won comes first, and whoever speaks. Who is leaving would not hear the end.
     void OnTimerNameDone()
     {
-        if (PayoffController.IsInPayoff || Owed.Is(eMoment.Door, m_CharacterId) || FlowManager.Current?.CurrentView is not MainMenuView { IsAtRest: true }) m_Timer.Start(TIMER_NAME_TIME);
+        if (PayoffController.IsInPayoff || Owed.Is(eMoment.Door, m_CharacterId) || VoiceoverManager.Instance.IsPlaying
+            || FlowManager.Current?.CurrentView is not MainMenuView { IsAtRest: true }) m_Timer.Start(TIMER_NAME_TIME);
         else NotifyObservers(VoiceoverEventHandler.BuildParameters(EVENT_CHARACTER_SELECTED, m_CharacterId, null, _ => StartStoryTimer(TIMER_INACTIVITY_TIME_1)));
     }
 

@@ -29,6 +29,7 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
     bool m_PlayVOs = true;
     int tapHints, stays;
     eCharacterId? m_CharacterBioVo, staysAt;
+    VoiceoverResource? told;
 
     static CarouselVoiceoverEventHandler() => Memory.OnNextChild(() =>
     {
@@ -65,6 +66,9 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
                 bool isFirst = m_PlayVOs && !m_HasPlayedReachedVO;
                 m_HasPlayedReachedVO |= isFirst;
                 Say(isFirst ? Key.SELECT_HORSE_SWIPE : "", onStart, onEnd);
+                break;
+            case "EventCharacterArrived":
+                BreakOff();
                 break;
             case "EventCharacterSelected":
                 Say(m_PlayVOs && horse is not null ? "CHARACTER_NAME_" + Key.NameOf(horse) : "", onStart, onEnd);
@@ -104,12 +108,19 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
                 : tellsStory ? Key.NameOf(horse) + "_BIO" : CustomSaveManager.Instance.HasViewedStable ? "" : EverRarer(++tapHints, Key.SELECT_HORSE_TAP));
             if (voice != null && tellsStory) StartBioTimer(voice);
         }
-        PlayVO(voice, onStart, onEnd);
+        PlayVO(told = voice, onStart, onEnd);
     }
 
     static string Promise(eCharacterId horse) =>
         EmberManager.Instance.CurrentEmbers >= StoreExtensions.GetEmberCost(horse) ? StoreVoiceoverEventHandler.Invitation(horse)
         : lingered % 4 == 1 ? Key.CAROUSEL_IDLE_RANDOM_LOCKED : Key.UPSELL_CHARACTER;
+
+    // What was said of a horse that has gone. Its story will be told from the beginning.
+    void BreakOff()
+    {
+        m_BioVoTimer.Stop();
+        if (Once.Take(ref told) is { } line) VoiceoverManager.Instance.Stop(line);
+    }
 
     void StartBioTimer(VoiceoverResource voice)
     {

@@ -1,3 +1,5 @@
+using Vorel.Audio.Voiceovers;
+using Vorel.Audio.Voiceovers.Assets;
 using Vorel.Cameras;
 using Vorel.TouchInput;
 using Vorel.UI.Components;
@@ -14,6 +16,7 @@ sealed class TreetopTaps : Component
     [Stored] public List<Node> m_Branches = [], m_Spots = [];
     [Stored] public Node m_OnFairy = null!;
     float[] still = [];                                          // until when each branch shakes
+    VoiceoverResource? said;
 
     public static void Make(TreetopView view, Camera eye, Node signs, List<Node> branches)
     {
@@ -59,8 +62,9 @@ sealed class TreetopTaps : Component
             Tween.Punch(m_Branches[number], V(0, 0.24f, 0), Shaking, scale: false, swings: 5);
             Tween.Punch(m_Branches[number].Child("Face")!, new(0.3f), Shaking, scale: true, swings: 5);
         }
-        VoiceoverEventHandler.PlayVO(VoiceoverEventHandler.GetVoiceoverResource("CHARACTER_NAME_" + VoiceoverResourcesData.NameOf(Herd.All[number].Id)),
-            null, null);
+        var name = VoiceoverEventHandler.GetVoiceoverResource("CHARACTER_NAME_" + VoiceoverResourcesData.NameOf(Herd.All[number].Id));
+        if (said != null && said != name) VoiceoverManager.Instance.Stop(said);              // small hands are quicker than ten names
+        VoiceoverEventHandler.PlayVO(said = name, null, null);
     }
 
     /// <summary>The tree is filmed by another eye than the signs.</summary>
