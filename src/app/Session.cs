@@ -97,7 +97,8 @@ sealed class Session(Options options)
             EachFrame?.Invoke();
             if (host.Screen != Screen.Window) continue;
             if (Time.Frame == 2 && !OperatingSystem.IsMacOS()) Window.Wear(Resources.Need<Texture>("Textures/Icon/64")!);      // the first picture does not wait for it
-            if (isAhead || !Views.IsUsable) continue;
+            ReadAhead.Rests = Views.IsOnTheWay;
+            if (isAhead || !Views.IsAtDoor) continue;
             isAhead = true;
             ReadAhead.Begin("Audio/SFX", "baked", "Audio/Music");
         }

@@ -46,6 +46,10 @@ static class Views
     public static bool IsUsable => !isWholeGame || Flow is { IsBusy: false, CurrentView.Key: not "BENCHMARK" };
     static bool isWholeGame;
 
+    /// <summary>The first screen that stays until somebody presses something.</summary>
+    public static bool IsAtDoor => Flow is { IsBusy: false, CurrentView.Key: "LANDING_PAGE" or "MAIN_MENU" };
+    public static bool IsOnTheWay => Flow is { IsBusy: true };
+
     /// <summary>The scene that is seen by itself, without the game.</summary>
     public static string? Alone => !isWholeGame && Scenes.Loaded is [.., var last] ? last.Name : null;
 

@@ -4,6 +4,11 @@ namespace Engine;
 /// the other. So a worker reads them all while the first screens are looked at: from then on the system has them in memory.</summary>
 public static class ReadAhead
 {
+    static volatile bool rests;
+
+    /// <summary>While a screen is being loaded the disk is needed for that.</summary>
+    public static bool Rests { get => rests; set => rests = value; }
+
     /// <summary>Folders of the content, that which is needed first in front.</summary>
     public static void Begin(params string[] folders) =>
         new Thread(() =>
@@ -22,6 +27,7 @@ public static class ReadAhead
     static void Read(string path, byte[] part)
     {
         using var file = File.OpenHandle(path, share: FileShare.ReadWrite | FileShare.Delete, options: FileOptions.SequentialScan);
-        for (long at = 0; RandomAccess.Read(file, part, at) is > 0 and var count;) at += count;
+        for (long at = 0; RandomAccess.Read(file, part, at) is > 0 and var count; at += count)
+            while (rests) Thread.Sleep(10);
     }
 }

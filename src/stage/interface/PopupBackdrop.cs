@@ -62,11 +62,12 @@ sealed class StretchingBackdrop : Component
     }
 }
 
-/// <summary>Halves the picture, which is small already, and grows it again step by step: soft enough for what lies behind a panel, without a block or a
+/// <summary>Makes the picture, which is small already, up to a quarter as large, and grows it again step by step: soft enough for what lies behind a panel, without a block or a
 /// band to be seen.</summary>
 sealed class SoftPicture : ImageEffect
 {
     const int Steps = 2;
+    const float Least = 48;                                          // high is the smallest, whatever the window's size and shape
 
     readonly RenderTexture[] smaller = new RenderTexture[Steps];
     readonly Material growing = new(Shader.Find("Velmora/Growing")!) { Name = "Growing" };
@@ -74,9 +75,11 @@ sealed class SoftPicture : ImageEffect
     protected override void Apply(RenderTexture from, RenderTexture? to)
     {
         var last = from;
+        float seen = from.Height * Host.PictureHeight / Host.Height, step = Math.Clamp(MathF.Pow(seen / Least, 1f / Steps), 1, 2), part = 1;
         for (int i = 0; i < Steps; i++)
         {
-            smaller[i] = RenderTexture.Borrow(Math.Max(1, from.Width >> (i + 1)), Math.Max(1, from.Height >> (i + 1)));
+            part /= step;
+            smaller[i] = RenderTexture.Borrow(Math.Max(1, (int)(from.Width * part)), Math.Max(1, (int)(from.Height * part)));
             RenderTexture.Draw(last, last = smaller[i]);
         }
         for (int i = Steps - 2; i >= 0; i--) RenderTexture.Draw(smaller[i + 1], smaller[i], growing);

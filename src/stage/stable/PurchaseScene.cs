@@ -12,11 +12,12 @@ sealed class PurchaseScene : StageModule
     {
         var root = new Node("ItemPurchasePopup");
         var view = root.Add<ItemPurchasePopupView>();
-        Backdrop(root, view);
+        PopupBackdrop.Hang(root, view);
         view.m_CloseBackgroundButton = PayoffPieces.Beside(root, "Beside");
         view.m_CloseButton = Ui.Corner(root, "Close", "Close", -20);
 
         var panel = view.m_BasePopupPanel = new Node("BasePopupPanel", root) { LocalPosition = V(0, -22, 0) };
+        view.m_CloseButton.Node.Add<ComesAlong>().m_Page = panel;
         var board = Ui.Picture(panel, "Board", "BuyPanel", z: 2, atlas: StableAtlas.Path).Node;
         board.Add<BoxCollider>().Size = V(560, 520, 1);
         board.Add<TouchBlocker>().Priority = TouchPriority.Interface1;                                   // a tap on the page does not close it
@@ -66,15 +67,6 @@ sealed class PurchaseScene : StageModule
 
         Node Anchor(string name, float size) => new(name, goods) { LocalScale = V(size, size, 1) };
     }
-
-    static void Backdrop(Node root, ItemPurchasePopupView view)
-    {
-        (view.m_ScreenshotAnchor, view.m_ScreenshotRenderer, view.m_BlurRenderer, view.m_BlurCamera) = PopupBackdrop.Hang(root);
-        var blur = view.m_BlurCamera.Node.Add<BlurEffect>();
-        blur.m_Iterations = 4;                                     // of a picture that is small already: still smaller, the stable would be mud
-        blur.m_BlurSpread = 0.8f;
-        blur.Enabled = false;
-    }
 }
 
 /// <summary>While embers are short, the button is grey and the way out glows. What shows no meter has the page to itself.</summary>
@@ -97,5 +89,18 @@ sealed class WithinMeans : Component
         var button = m_View.m_ItemPurchaseButton;
         (button.ButtonUpSpriteName, button.ButtonDownSpriteName) = has ? ("Check", "CheckDown") : ("CheckGrey", "CheckGrey");
         button.SwitchSprite(button.ButtonUpSpriteName);
+    }
+}
+
+/// <summary>A button in the corner that answers only once its page is there comes and goes with it.</summary>
+sealed class ComesAlong : Component
+{
+    [Stored] public Node m_Page = null!;
+    Vector3 seen = Vector3.One;
+
+    protected override void OnLateFrame()
+    {
+        if (m_Page.LocalScale == seen) return;
+        Node.LocalScale = seen = m_Page.LocalScale;
     }
 }

@@ -320,6 +320,24 @@ public class HubTests
         }
     }
 
+    /// Whoever calls from outside, as a link does, gets the way that the page's button takes, with its picture.
+    [Theory]
+    [InlineData("GO_TO_TROPHY_MENU", "TROPHY_MENU")]
+    [InlineData("GO_TO_TREETOP_BONUS", "TREETOP")]
+    public void A_page_goes_home_its_own_way(string action, string key)
+    {
+        using var visit = HubVisit.AtTheDoors();
+        visit.Go(action, key);
+        for (int i = 0; i < 3; i++)
+        {
+            Assert.False(HubVisit.Flow.TriggerAction("GO_TO_MAIN_MENU"));
+            visit.Game.Frame();
+        }
+        visit.Game.Until(() => Node.Everywhere<MainMenuView>() is [_, ..], 20);
+        Assert.NotNull(Node.Everywhere<BaseTransitionController>().Single().ScreenshotTexture);
+        visit.Arrive("MAIN_MENU");
+    }
+
     /// The small button in the corner: a question for readers, then the settings, then home.
     [Fact]
     public void Grown_ups_reach_their_page_from_the_horses()

@@ -39,6 +39,26 @@ public class TrophyListTests
         Assert.Equal(hasBar, Node.Everywhere<TrophyMenuView>().Single().m_ScrollBar!.Active);
     }
 
+    [Fact]
+    public void A_short_list_stays_in_place_when_a_trophy_is_taken()
+    {
+        using var visit = HubVisit.AtTheDoors();
+        var left = TrophyManager.Instance.GetEarnedTrophies(false).ToArray();
+        foreach (var it in left.SkipLast(1)) it.IsEarned = it.IsRevealed = true;
+        foreach (var it in left.SkipLast(2)) it.IsCollected = true;
+        visit.Go("GO_TO_TROPHY_MENU", "TROPHY_MENU");
+        visit.Game.Seconds(2);
+        var shelf = Node.Everywhere<TrophyShelf>().Single().Node;
+        float height = shelf.Position.Y;
+        var strip = Node.Everywhere<MenuTrophyBanner>().First(it => it.m_CollectButton.Node.ActiveInTree);
+        strip.m_CollectButton.OnButtonFire();
+        visit.Game.Until(() =>
+        {
+            Assert.Equal(height, shelf.Position.Y, 1f);
+            return !strip.Exists;
+        }, 10);
+    }
+
     [Theory]
     [InlineData(34)]
     [InlineData(6)]

@@ -130,6 +130,14 @@ public class StableKeysTests
         }
         var signs = Node.Everywhere<ActivityDecorFtuxState>().Single().m_PinchBubbles;
         visit.Game.Until(() => Focus.IsCarrying && signs.TrueForAll(it => it.Node.ActiveInTree && it.MeshRenderer.Enabled));
+        var thing = Node.Everywhere<DecorationTransformableController>().Single(it => it.Node.ActiveInTree).Node;
+        float from = thing.Position.X, beside = Beside();
+        visit.Game.Press(Keys.Left, 0.5f);
+        visit.Game.Frame(2);
+        Assert.True(from - thing.Position.X > 30);
+        Assert.Equal(beside, Beside(), 3f);                                                 // they go along
+
+        float Beside() => (signs[0].Node.Position.X + signs[1].Node.Position.X) / 2 - thing.Position.X;
     }
 
     [Fact]

@@ -21,6 +21,7 @@ public class ExtendedScrollableView : ScrollableView
     public event Action? OnScrollingStarted, OnScrollingDone;
     public float LengthOfObject { get; private set; }
     public bool IsLonger => LengthOfObject > m_LengthOfScroll;                             // than its window
+    public float LengthOfWindow => m_LengthOfScroll;
     float HiddenLength => LengthOfObject - m_LengthOfScroll;
     float Ratio => MathF.Abs(GetScrollingObjectTopOrLeft() - m_ScrollTopOrLeft) / HiddenLength;
 

@@ -92,10 +92,11 @@ public partial class TrophyMenuView
         if (m_CurrentRepositionDistance >= m_TotalRepositionDistance) FinishSliding();
     }
 
-    // Whoever stands at the list's end stays there.
+    // Whoever stands at the list's end stays there. A list shorter than its window would fall to the window's foot.
     void Shorten(float step)
     {
         if (m_Collider == null) return;
+        if (m_Scroller != null) step = Math.Clamp(m_Collider.Size.Y - m_Scroller.LengthOfWindow, 0, step);
         m_Collider.Size -= new Vector3(0, step, 0);
         m_Collider.Center += new Vector3(0, step / 2, 0);
     }
@@ -116,7 +117,8 @@ public partial class TrophyMenuView
         UpdateScroller(StripCount, m_BannerBounds, false);
         if (m_ToCollectBanners.Count + m_IncompleteBanners.Count > 0) return;
         Telemetry.Achievement_Complete();
-        LoadFinalAchievement(true);
+        MakeRoomForCup(isSeen: true);
+        Run(GenericFunctions.DelayedCallback(ShelfTime, () => { if (!isLeaving) LoadFinalAchievement(true); }));
     }
 
     public void DestroyBanner(MenuTrophyBanner banner)

@@ -18,7 +18,7 @@ public partial class TrophyMenuView : TransitionView
         RESOURCE_PATH_BANNER_IPHONE = "Prefabs/Scenes/TrophyMenu/Banner_IPhone";
     public const string RESOURCE_PATH_TROPHY = "Prefabs/Scenes/TrophyMenu/TrophyAchievement", TOTAL_TROPHY_FRACTION = "{0}/{1}";
     public const string TROPHY_MENU_TRANSITION_PREFAB_PATH = "Prefabs/MainMenu/Transition/TrophyTransitionController";
-    const float WideShape = 1.6f, ShelfUnderCup = 0.72f;
+    const float WideShape = 1.6f, ShelfUnderCup = 0.72f, ShelfTime = 0.35f;
     static readonly Vector3 UnderCup = new(0, -337, 0);
 
     [Stored] public UIButton m_MainMenuButton = null!;
@@ -184,12 +184,17 @@ public partial class TrophyMenuView : TransitionView
     void RemindOfPresents() =>
         Reminder.Task = m_ToCollectBanners.Exists(it => !it.Trophy.IsCollected) ? VoiceoverResourcesData.FTUX_18_COLLECT : null;
 
-    void MakeRoomForCup()
+    void MakeRoomForCup(bool isSeen = false)
     {
-        if (m_Shelf != null)                                                               // the medals stay in sight
+        if (m_Shelf?.Node is { } shelf)                                                    // the medals stay in sight
         {
-            m_Shelf.Node.SetParent(Node, keepWorld: false);
-            (m_Shelf.Node.LocalPosition, m_Shelf.Node.LocalScale) = (UnderCup, new(ShelfUnderCup));
+            shelf.SetParent(Node, keepWorld: isSeen);
+            if (isSeen)
+            {
+                Tween.Move(shelf, UnderCup, ShelfTime, local: true);
+                Tween.Scale(shelf, new(ShelfUnderCup), ShelfTime);
+            }
+            else (shelf.LocalPosition, shelf.LocalScale) = (UnderCup, new(ShelfUnderCup));
         }
         if (m_Scroller != null) m_Scroller.Node.Active = false;
         if (m_ScrollBar != null) m_ScrollBar.Active = false;

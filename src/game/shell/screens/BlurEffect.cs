@@ -8,7 +8,7 @@ public class BlurEffect : ImageEffect
 {
     public enum eState { BLURRED, UNBLURRED, BLURRING, UNBLURRING }
 
-    const float UsualHeight = 270;                                   // of the softened picture
+    const float SmallHeight = 192, UsualHeight = 270;                // of the softened picture
 
     static readonly Property spread = "_Spread", ratio = "_Ratio", sharp = "_Sharp", part = "_Part";
 
@@ -131,7 +131,8 @@ public class BlurEffect : ImageEffect
         m_Material.Set(ratio, m_Ratio);
         int share = m_DownSample ? 4 : 1, width = Math.Clamp((to?.Width ?? Host.Width) / share, 1, from.Width),
             height = Math.Clamp((to?.Height ?? Host.Height) / share, 1, from.Height);
-        float fineness = MathF.Max(1, height / UsualHeight);         // as soft on a large screen as on a small one
+        float seen = height * Host.PictureHeight / Host.Height;      // between the bars
+        float fineness = seen < SmallHeight ? seen / SmallHeight : MathF.Max(1, seen / UsualHeight);         // as soft on a large screen as on a small one
         var picture = Pass(from, 1);
         for (int i = 0; i < m_Iterations; i++)
         {

@@ -44,11 +44,13 @@ public abstract class BaseTransitionController : Component
     {
         if (texture == null) return;
         m_ScreenshotTexture = texture;
+        var seen = CameraManager.Instance.GUICamera?.Viewport ?? new(0, 0, 1, 1);           // its bars would cover the screen that comes
         foreach (var quad in (Renderer?[])[m_UpwardScreenshotRenderer, m_DownwardScreenshotRenderer])
         {
             if (quad == null || !quad.Enabled || quad.SharedMaterial == null) continue;
             quad.Material.Picture = texture;
-            quad.Node.LocalScale = CameraScreenshot.GetScreenshotScale();
+            (quad.Material.PictureScale, quad.Material.PictureOffset) = (new(seen.Width, seen.Height), new(seen.X, seen.Y));
+            quad.Node.LocalScale = CameraScreenshot.GetScreenshotScale() * new Vector3(seen.Width, seen.Height, 1);
         }
     }
 

@@ -12,28 +12,25 @@ using static Velmora.ActivityScrollableObject;
 namespace Velmora;
 
 /// <summary>Look at it, then take it or not. The stable lies blurred behind.</summary>
-public class ItemPurchasePopupView : View
+public class ItemPurchasePopupView : InGamePopupView
 {
-    public const float BLUR_TIME = 0.25f;
     public const string CLOSE_ACTION = "CLOSE", ACTIVITY_PARAMETER = "ACTIVITY", ITEM_GAMEOBJECT_PARAMETER = "ITEM_GAMEOBJECT", ITEM_ID_PARAMETER = "ITEM_ID",
         CHARACTER_ID_PARAMETER = "CHARACTER_ID", PRICE_PARAMETER = "PRICE", ITEM_PURCHASED = "BOUGHT_ITEM", PURCHASE_FTUX_COMPLETE = "PURCHASE_FTUX_COMPLETE";
-    const float PanelIn = 0.15f, PanelOut = 0.25f;
+    const float PanelIn = 0.15f;
 
-    [Stored] public Node? m_ScreenshotAnchor, m_FairyGuideTapTransform, m_FairyGuideIdleTransform;
-    [Stored] public Renderer? m_ScreenshotRenderer, m_BlurRenderer;
-    [Stored] public CameraScreenshot? m_BlurCamera;
+    [Stored] public Node? m_FairyGuideTapTransform, m_FairyGuideIdleTransform;
     [Stored] public Node m_BasePopupPanel = null!;
     [Stored] public UIButton m_CloseButton = null!, m_CloseBackgroundButton = null!, m_ItemPurchaseButton = null!;
     [Stored] public ItemPurchaseManager m_ItemPurchaseManager = null!;
     [Stored] public HintFairyGuideBehaviour? m_FairyGuide;
     [Stored] public EmberUIController? m_EmberController;
     [Stored] public PopupHappinessMeterController? m_HappinessMeterController;
-    BlurEffect? m_Blur;
     string m_ItemId = "", m_CharacterID = "";
     eActivity m_TheActivity = eActivity.NONE;
     bool m_InFtux, m_PurchaseComplete;
     Tween? hop;
-    Texture? seen, blurred;                                                // each as large as the window, and nobody else's
+
+    protected override string PictureKey => StableItemManager.FLOW_PARAMETER_SCREENSHOT;
 
     protected override void OnCreated()
     {
@@ -48,16 +45,12 @@ public class ItemPurchasePopupView : View
         m_CloseButton.ButtonFiredResponse -= ClosePopup;
         m_CloseBackgroundButton.ButtonFiredResponse -= ClosePopup;
         m_ItemPurchaseButton.ButtonFiredResponse -= OnItemPurchaseButtonTapped;
-        Destroy(seen);
-        Destroy(blurred);
     }
 
     public override void OnViewLoaded(FlowParameters? parameters)
     {
         base.OnViewLoaded(parameters);
-        m_ScreenshotAnchor?.LocalScale = CameraScreenshot.GetScreenshotScale();
         m_HappinessMeterController?.Node.Active = false;
-        ShowScreenshot(GetParameter(StableItemManager.FLOW_PARAMETER_SCREENSHOT) as Texture);
         if (GetParameter(ACTIVITY_PARAMETER) is eActivity activity) m_TheActivity = activity;
         var item = GetParameter(ITEM_GAMEOBJECT_PARAMETER) as Node;
         if (item != null)
@@ -73,16 +66,6 @@ public class ItemPurchasePopupView : View
         m_ItemPurchaseButton.ButtonFiredResponse += OnItemPurchaseButtonTapped;
     }
 
-    void ShowScreenshot(Texture? picture)
-    {
-        m_BlurRenderer?.Node.Active = false;
-        if (m_ScreenshotRenderer == null) return;
-        m_ScreenshotRenderer.Node.Active = picture != null;
-        if (picture == null) return;
-        m_ScreenshotRenderer.Material.Picture = seen = picture;
-        m_Blur = m_BlurCamera?.Node.Find<BlurEffect>(inactive: true);
-    }
-
     // Only food makes happier.
     void ShowPrediction(eCharacterId horse)
     {
@@ -95,32 +78,11 @@ public class ItemPurchasePopupView : View
         m_HappinessMeterController.SetReplenishValue(gives);
     }
 
-    protected override void StartOpeningSequence()
-    {
-        if (m_Blur == null || m_BlurCamera == null || m_BlurRenderer == null)
-        {
-            ShowPanel();
-            return;
-        }
-        m_Blur.m_BlurComplete = () => m_BlurCamera.TakeScreenshot(picture =>
-        {
-            m_BlurRenderer.Material.Picture = blurred = picture;
-            m_Blur.Enabled = false;
-            m_BlurRenderer.Node.Active = true;
-            FadeExtensions.SetRendererAlpha(m_BlurRenderer, 0, false);
-            this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_BlurRenderer, 1, BLUR_TIME, ShowPanel));
-        });
-        m_Blur.Enabled = true;
-        m_Blur.Blur(0);
-    }
+    protected override void StartOpeningSequence() => BlurTexture();
 
-    void ShowPanel()
+    protected override void OnBlurFadeIn()
     {
-        if (m_ScreenshotRenderer != null && m_BlurRenderer is { Node.Active: true })
-        {
-            m_ScreenshotRenderer.Node.Active = false;
-            m_ScreenshotRenderer.SharedMaterial = null;
-        }
+        base.OnBlurFadeIn();
         Tween.Scale(m_BasePopupPanel, Vector3.One, PanelIn).With(Ease.InCubic).OnDone(() =>
         {
             if (m_FairyGuide != null && m_ItemPurchaseManager.IsWithinReach && !SaveManager.Instance.Load(PURCHASE_FTUX_COMPLETE, false))
@@ -168,9 +130,9 @@ public class ItemPurchasePopupView : View
 
     void FadeOut()
     {
-        Tween.Scale(m_BasePopupPanel, new(0.01f, 0.01f, 1), PanelOut).With(m_PurchaseComplete ? Ease.InBack : Ease.InOutCubic)      // what was bought leaves with a bounce
+        Tween.Scale(m_BasePopupPanel, new(0.01f, 0.01f, 1), BLUR_TIME).With(m_PurchaseComplete ? Ease.InBack : Ease.InOutCubic)      // what was bought leaves with a bounce
             .OnDone(base.StartClosingSequence);
-        if (m_BlurRenderer is { Node.Active: true }) this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_BlurRenderer, 0, PanelOut));
+        FadeBlurOut(null);
     }
 
     protected override void OnViewClosed()

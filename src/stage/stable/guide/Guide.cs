@@ -26,7 +26,7 @@ sealed class Guide
         Fairy = new Node("Fairy", root).Add<StableFairyGuideBehaviour>();
         (Fairy.m_FairyGuideScale, Fairy.m_FairySpeed) = (new(150), 700);
         Fairy.m_OffscreenAnchor = Place("Offscreen", 760, 120);
-        Fairy.m_IdleTransform = Place("Idle", 385, 60);
+        Fairy.m_IdleTransform = Place("Idle", 350, 60);              // left of the signs of the armour, in a narrow window, too
 
         Hints = new Node("Hints", root).Add<StableHintManager>();
         Hints.m_PulseTapHint = Tap;

@@ -4,11 +4,11 @@ using Vorel.Types.Coroutines;
 
 namespace Velmora;
 
-/// <summary>A popup over the ride, whose last picture turns soft behind it.</summary>
+/// <summary>A popup over the ride or the stable, whose last picture turns soft behind it.</summary>
 public class InGamePopupView : View
 {
     public const string FLOW_PARAMETER_SCREENSHOT = "Screenshot";
-    protected const float BLUR_TIME = 0.25f;
+    public const float BLUR_TIME = 0.25f;
 
     [Stored] public Node m_ScreenshotAnchor = null!;
     [Stored] public Renderer m_ScreenshotRenderer = null!, m_BlurRenderer = null!;
@@ -16,6 +16,8 @@ public class InGamePopupView : View
 
     protected RuntimeBlurChanger? m_Blur;
     Texture? seen, blurred;                                                // each as large as the window, and nobody else's
+
+    protected virtual string PictureKey => FLOW_PARAMETER_SCREENSHOT;
 
     protected override void OnDestroyed()
     {
@@ -29,7 +31,7 @@ public class InGamePopupView : View
         base.OnViewLoaded(parameters);
         m_ScreenshotAnchor.LocalScale = CameraScreenshot.GetScreenshotScale();
         m_BlurRenderer.Enabled = false;
-        if (parameters?.GetValueOrDefault(FLOW_PARAMETER_SCREENSHOT) is Texture picture)
+        if (parameters?.GetValueOrDefault(PictureKey) is Texture picture)
         {
             m_ScreenshotRenderer.Material.Picture = seen = picture;
             m_Blur = m_BlurCamera?.Node.Find<RuntimeBlurChanger>(true);
@@ -69,5 +71,5 @@ public class InGamePopupView : View
         m_ScreenshotRenderer.SharedMaterial = null;
     }
 
-    public void FadeBlurOut(Action onDone) => this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_BlurRenderer, 0, BLUR_TIME, onDone));
+    public void FadeBlurOut(Action? onDone) => this.StartStoppableCoroutine(FadeExtensions.FadeRenderer(m_BlurRenderer, 0, BLUR_TIME, onDone));
 }
