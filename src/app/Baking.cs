@@ -28,7 +28,8 @@ static class Baking
         }
         File.Delete(queue);
         var files = new DirectoryInfo(folder).GetFiles();
-        Console.WriteLine($"{files.Length} files, {files.Count(file => file.LastWriteTimeUtc > begun)} new, {files.Sum(file => file.Length) >> 20} MB, {(DateTime.UtcNow - begun).TotalSeconds:F0} s");
+        int made = files.Count(file => file.LastWriteTimeUtc > begun);
+        Console.WriteLine($"{files.Length} files, {made} new, {files.Sum(file => file.Length) >> 20} MB, {(DateTime.UtcNow - begun).TotalSeconds:F0} s");
     }
 
     public static void Help(string folder, string queue)

@@ -1,5 +1,6 @@
 using System.Reflection;
 using System.Reflection.Metadata;
+using Vorel.Cameras;
 using Vorel.Flow;
 
 [assembly: MetadataUpdateHandler(typeof(Velmora.App.Fresh))]
@@ -106,6 +107,12 @@ static class Fresh
                 showIntroBiome: false, setFtux: false);
             next.LoopingSegments = ride.LoopingSegments;
             given[GameSceneView.PARAM_KEY_RIDE_DEFINITION] = next;
+        }
+        // for a moment there are two of the screen: the cameras of the old one leave their names to the new one
+        foreach (var old in view.Node.Scene?.Roots.SelectMany(it => it.All<ManagedCamera>()) ?? [])
+        {
+            CameraManager.Instance.UnregisterCamera(old.CameraName);
+            CameraManager.Instance.RegisterCamera(old.CameraName += " before", old._camera!, false);
         }
         flow.TriggerAction(Again, given);
     }

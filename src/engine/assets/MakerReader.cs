@@ -115,7 +115,8 @@ sealed class MakerReader(List<Assembly> own)
                 text.Append(';');
                 break;
             default:
-                if (value is EngineObject or Catalogue || !type.IsValueType && !own.Contains(type.Assembly)) throw new NotSupportedException($"A maker is given {type}");
+                if (value is EngineObject or Catalogue || !type.IsValueType && !own.Contains(type.Assembly))
+                    throw new NotSupportedException($"A maker of what is kept is given a {type}: no name can hold it");
                 if (!type.IsValueType && type.Assembly != own[0]) text.Append(value);                      // some find their own name only when asked
                 if (own.Contains(type.Assembly)) Reach(Overrides(type));
                 for (var it = type; it != null && it != typeof(object); it = it.BaseType)
@@ -164,14 +165,15 @@ sealed class MakerReader(List<Assembly> own)
                 if (operation != OpCodes.Ldftn || !BuildsNodes((MethodInfo)member))
                 {
                     uses.AddRange(UsedWith(member, operation == OpCodes.Newobj));
-                    if (operation == OpCodes.Ldftn && member.Name.Contains(">b__", StringComparison.Ordinal)) text.Append(CodeOf((MethodBase)member).Sum);   // it has no name
+                    bool isNameless = operation == OpCodes.Ldftn && member.Name.Contains(">b__", StringComparison.Ordinal);
+                    if (isNameless) text.Append(CodeOf((MethodBase)member).Sum);
                 }
             }
             else text.Append(Convert.ToHexString(code, at, size));
             at += size;
         }
-        return methods[method] = new(SumOf(text), [.. uses.Where(it => own.Contains(it.Module.Assembly) && it.DeclaringType != typeof(Catalogue)).Distinct()],
-            [.. reads.Distinct()], [.. tables.Distinct()]);
+        var followed = uses.Where(it => own.Contains(it.Module.Assembly) && it.DeclaringType != typeof(Catalogue));
+        return methods[method] = new(SumOf(text), [.. followed.Distinct()], [.. reads.Distinct()], [.. tables.Distinct()]);
     }
 
     static string SumOf(StringBuilder text) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text.ToString())).AsSpan(0, 12));
@@ -188,9 +190,10 @@ sealed class MakerReader(List<Assembly> own)
 
     IEnumerable<MethodBase> UsedWith(MemberInfo member, bool isNew)
     {
-        // simple fields are filled when one of them is used, all others with the first use of the class
+        // a class without a static constructor is only begun by who uses one of its fields
         var home = member.DeclaringType;
-        if (home?.TypeInitializer is { } first && (member is FieldInfo { IsStatic: true } && !IsTable(member) || !home.Attributes.HasFlag(TypeAttributes.BeforeFieldInit))) yield return first;
+        bool begins = member is FieldInfo { IsStatic: true } && !IsTable(member) || home?.Attributes.HasFlag(TypeAttributes.BeforeFieldInit) == false;
+        if (begins && home?.TypeInitializer is { } first) yield return first;
         if (member is Type asked) foreach (var made in Kinds(asked).SelectMany(MadeOf)) yield return made;
         if (member is not MethodBase method) yield break;
         yield return Defined(method);
@@ -198,7 +201,9 @@ sealed class MakerReader(List<Assembly> own)
         foreach (var over in created.SelectMany(Overrides)) yield return over;
     }
 
-    bool IsTable(MemberInfo member) => member.Module.Assembly == own[0] && member is FieldInfo { IsStatic: true, IsInitOnly: true, DeclaringType: { TypeInitializer: not null, ContainsGenericParameters: false }, FieldType: var type }
+    // What the stage holds from the beginning, and nobody adds to.
+    bool IsTable(MemberInfo member) => member is FieldInfo { IsStatic: true, IsInitOnly: true, FieldType: var type } && member.Module.Assembly == own[0]
+        && member.DeclaringType is { TypeInitializer: not null, ContainsGenericParameters: false }
         && !(type.IsGenericType && typeof(IEnumerable).IsAssignableFrom(type));
 
     static MethodBase Defined(MethodBase method) => method.DeclaringType!.IsConstructedGenericType || method is MethodInfo { IsGenericMethod: true }
@@ -213,11 +218,11 @@ sealed class MakerReader(List<Assembly> own)
     IEnumerable<MethodBase> Overrides(Type type)
     {
         for (var it = type; it != null && own.Contains(it.Assembly) && !it.IsSubclassOf(typeof(EngineObject)); it = it.BaseType)
-            foreach (var method in it.GetMethods(All).Where(it => it is { IsVirtual: true, IsAbstract: false } && !IsOfRecord(it)).OrderBy(it => it.ToString(), StringComparer.Ordinal))
-                yield return method;
+            foreach (var method in it.GetMethods(All).Where(it => it is { IsVirtual: true, IsAbstract: false }).OrderBy(it => it.ToString(), StringComparer.Ordinal))
+                if (!IsOfRecord(method)) yield return method;
     }
 
     // What the compiler adds to records reads all that they hold.
-    static bool IsOfRecord(MethodInfo method) => method.Name is nameof(Equals) or nameof(GetHashCode) or nameof(ToString) or "PrintMembers" or "get_EqualityContract" or "<Clone>$"
-        && method.IsDefined(typeof(CompilerGeneratedAttribute));
+    static bool IsOfRecord(MethodInfo method) => method.IsDefined(typeof(CompilerGeneratedAttribute))
+        && method.Name is nameof(Equals) or nameof(GetHashCode) or nameof(ToString) or "PrintMembers" or "get_EqualityContract" or "<Clone>$";
 }

@@ -46,7 +46,8 @@ static class Makers
         {
             if (known.TryGetValue(stage, out var names)) return names;
             string list = Baked.NameOf("makers", string.Join(' ', Own(stage).Select(it => it.ManifestModule.ModuleVersionId)));
-            names = Baked.Text(list, () => string.Join('\n', Catalogue.Current.KeptThings.Where(it => it.Stage == stage).Select(it => it.Key + "\t" + Look(it))))
+            var things = Catalogue.Current.KeptThings.Where(it => it.Stage == stage);
+            names = Baked.Text(list, () => string.Join('\n', things.Select(it => it.Key + "\t" + Look(it))))
                 .Split('\n').Select(line => line.Split('\t')).Append(["", list]).ToDictionary(it => it[0], it => it[1]);
             Baked.ClearShipped(list, names.Values);
             return known[stage] = names;

@@ -12,7 +12,7 @@ public sealed unsafe class RenderTexture : Texture
     int returned;                                    // in which frame
 
     /// <summary>How much of it, from its first corner, holds the picture.</summary>
-    internal (int width, int height) Used { get; private set; }
+    internal (int width, int height) Used { get; set; }
 
     static RenderTexture() => Statics.OnReset(resting.Clear);
 

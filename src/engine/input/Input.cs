@@ -183,6 +183,9 @@ public static class Input
     /// <summary>Whoever presses a button now has looked at the page, or it has been there for long. Things to play with need not ask.</summary>
     public static bool IsMeant => Time.RealClock - surprised >= (isBusy ? Unread : Walking.Surprise);
 
+    /// <summary>The page is new, and somebody has pressed something before anybody could see it.</summary>
+    public static bool IsHurried => refused != null && Time.RealClock - surprised < Unread;
+
     const double Unread = 2;                         // seconds: so long a hand that never pauses may still mean what was there before
     const double Look = 0.9;                         // it takes longer to see what nobody asked for, and many rest for 0.8 s between two double clicks
     static double stirred = -Unread, surprised = -Unread;

@@ -14,6 +14,7 @@ static unsafe class Presenter
 
     static readonly Picture[] pictures = new Picture[2];
     static readonly RenderTexture?[] worlds = new RenderTexture?[2];        // in fewer pixels
+    static readonly RenderTexture?[] rooms = new RenderTexture?[2];         // for them, kept: new room would halt the game whenever the world gives up its first pixels
     static readonly RenderTexture?[] above = new RenderTexture?[2];         // the pictures themselves, to draw with
     static bool hasWorld, isNew;
     static int width, height, at;
@@ -71,6 +72,7 @@ static unsafe class Presenter
         (width, height) = (0, 0);
         Array.Clear(pictures);
         Array.Clear(worlds);
+        Array.Clear(rooms);
         Array.Clear(above);
     }
 
@@ -93,7 +95,10 @@ static unsafe class Presenter
     internal static RenderTexture Under(int w, int h, bool isKept)
     {
         hasWorld = true;
-        return worlds[at] = isKept ? RenderTexture.Borrow(w, h) : RenderTexture.Borrow(width | 1, height | 1, (w, h));
+        if (isKept) return worlds[at] = RenderTexture.Borrow(w, h);
+        var room = rooms[at] ??= new(width | 1, height | 1);
+        room.Used = (w, h);
+        return worlds[at] = room;
     }
 
     /// <summary>What of the window's picture lies under the rest so far, and the rest.</summary>
@@ -116,6 +121,8 @@ static unsafe class Presenter
         uint before = Gpu.BoundFrame;
         for (int i = 0; i < pictures.Length; i++)
         {
+            rooms[i]?.Released();
+            rooms[i] = null;
             ref var it = ref pictures[i];
             it.Frame?.Free();
             it.Colors?.Free();

@@ -96,6 +96,8 @@ sealed class PowerTemplates : StageModule
         coat.m_EffectMaterialId = "Ice";
         coat.m_CollisionParticles = Parts.Crumbs(coat.Node, default, new(1.6f), 26, 0x8AD0F8, 0xFFFFFF, 0.2f, 5.5f, 1, glow: 0);
         coat.m_OnHitSFX = Sounds.Of("Hit_Ice");
+        // never seen itself: so the ride knows the look of ice before an obstacle freezes, and does not halt there
+        Parts.Body(coat.Node, "Look", "Shapes/Powers/Crystal", "Materials/PowerupEffects/Ice_Biome_All").Node.Active = false;
     }
 
     static void Stars(PowerupStarFallContext power)

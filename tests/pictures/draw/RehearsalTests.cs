@@ -42,6 +42,22 @@ public sealed class RehearsalTests
         Assert.Equal(made, GpuProgram.LatestMade);
     }
 
+    /// Its shot turns them into ice in the midst of a ride.
+    [Fact]
+    public void A_power_brings_the_look_that_it_gives_to_obstacles()
+    {
+        using var photo = new Photo([.. StageModule.Of(typeof(Velmora.Stage.Herd).Assembly, starts: false)]);
+        Resources.Need<Node>($"Prefabs/Powerups/{ePowerupId.FREEZE.Value}");
+        Resources.Rehearse();
+        var before = photo.Take();
+        int made = GpuProgram.LatestMade;
+
+        photo.Game.Frame(2);
+        Photo.Quad("Velmora/Ice", new(1, 1, 1));
+        Assert.NotEqual(before, photo.Take());
+        Assert.Equal(made, GpuProgram.LatestMade);
+    }
+
     /// Else the cover would stand still while one is unpacked.
     [Fact]
     public void Behind_a_cover_nothing_waits_for_its_picture()

@@ -83,7 +83,7 @@ public partial class KeyFocus : Component
             }
             gap = null;
             Step(view, Next(view, way));
-            surprised = 0;
+            surprised = Input.IsHurried && Chosen is UIButton { LeadsOn: false } ? Walking.Surprise : 0;      // what costs or leads away asks for a pause
         }
         foreach (var key in Walking.Presses)
         {
