@@ -25,7 +25,7 @@ public static class Input
         InputQueue.Events.Clear();
         (IsMultiTouch, Mouse, Wheel, windowFinger) = (true, default, 0, null);
         (IsPadInUse, IsFingerInUse) = (false, false);
-        (row, isBusy, hasAsked, isAsked, stirred, surprised) = (0, false, false, false, -Unread, -Unread);
+        (row, isBusy, hasAsked, isAsked, stirred, surprised) = (0, false, true, false, -Unread, -Unread);
     });
 
     /// <summary>So far a small finger slips when it taps, in a picture of 1024 x 768.</summary>
@@ -167,7 +167,8 @@ public static class Input
 
     /// <summary>This press is on something, it does not steer: the page that it brings was asked for.</summary>
     public static void Asks() => hasAsked = true;
-    public static bool HasJustAsked => hasAsked && Time.RealClock - stirred < Walking.Surprise;
+    /// <summary>Who has only started the game so far has asked for what it begins with.</summary>
+    public static bool HasJustAsked => hasAsked && (stirred < 0 || Time.RealClock - stirred < Walking.Surprise);
 
     /// <summary>Another page is there. Nobody can mean its buttons at once, and a busy hand goes on for a while with what it did before. Who has asked for
     /// the page may know it: only many presses right before it, or taps here and there, are busy. Where nobody has, any press is until the hand has paused.</summary>
@@ -191,7 +192,7 @@ public static class Input
     static double stirred = -Unread, surprised = -Unread;
     static int row;                                  // so many presses have come, each right after the one before
     static bool isBusy, isAsked;                     // the hand; the page
-    static bool hasAsked;                            // the last press
+    static bool hasAsked = true;                     // the last press
     static Vector2? refused;                         // where one came too early
 
     static bool IsPause(double seconds) => seconds >= (isAsked ? Walking.Surprise : Look);

@@ -1,5 +1,7 @@
 using Engine;
 using Velmora.Tests.Game.Earned;
+using Vorel.AgeGates;
+using Vorel.AgeGates.Challenges;
 using Vorel.UI.Components;
 
 namespace Velmora.Tests.Game;
@@ -162,6 +164,21 @@ public class FirstPressTests
         }
     }
 
+    /// Whoever sits there and waits has started it.
+    [Fact]
+    public void Quick_thumbs_open_the_front_door()
+    {
+        using var play = new Play();
+        play.Game.Until(() => Play.Top?.Key == "LANDING_PAGE" && !Play.Flow.IsBusy, 60);
+        var at = Play.Buttons().Find(it => it.Name == "PlayButton").At;
+        for (int i = 0; i < 2; i++)
+        {
+            play.Wait(0.3f);
+            play.Game.Tap(at.X, at.Y);
+        }
+        play.Game.Until(() => Play.Top?.Key != "LANDING_PAGE", 1);
+    }
+
     /// Also where the page before says farewell first, and however many ways were quick before.
     [Fact]
     public void Who_knows_the_ways_needs_two_presses_on_each_page()
@@ -181,12 +198,29 @@ public class FirstPressTests
         }
     }
 
+    /// The gate tells first that the numbers were right, and the page comes a moment later.
+    [Fact]
+    public void Who_has_opened_the_parents_gate_needs_two_presses_as_well()
+    {
+        using var play = new Play();
+        Moments.All["parents' gate"].Reach(play);
+        foreach (char digit in ((SequenceChallenge)Node.Everywhere<AgeGate>().Single().Challenge!).Answer) play.Game.Press(Keys.Digit0 + (digit - '0'));
+        play.Game.Until(() => Play.Top?.Key == "SETTINGS" && !Play.Flow.IsBusy);
+        for (int i = 0; i < 2; i++)
+        {
+            play.Wait(0.3f);
+            play.Game.Press(Keys.Escape, 0.1f);
+        }
+        play.Game.Until(() => Play.Top?.Key == "MAIN_MENU", 1);
+    }
+
     /// Nobody can read so fast: the hand still means the road, even where it rested during the fall.
     [Theory, InlineData("keys", true), InlineData("taps", true), InlineData("keys", false), InlineData("taps", false)]
     public void Who_is_still_busy_neither_takes_nor_refuses_new_hearts(string hand, bool fallsBusy)
     {
         using var play = new Play();
         Moments.All["offer comes"].Reach(play);
+        play.Game.Press(Keys.Left);                                            // somebody steers
         if (!fallsBusy) play.Until<InsertCoinsPopupView>(0.1f);
         float purse = EmberManager.Instance.CurrentEmbers;
         for (int i = 0, seen = 0; seen < 5; i++)

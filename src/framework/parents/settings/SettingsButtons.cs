@@ -3,6 +3,7 @@ using Vorel.Advertising;
 using Vorel.AgeGates;
 using Vorel.Authentication.Services;
 using Vorel.Core;
+using Vorel.Flow;
 using Vorel.Settings.Initialization;
 using Vorel.UI;
 using Vorel.UI.Components;
@@ -20,6 +21,7 @@ static class SettingsWay
             SettingsFunctionHandler.TriggerFlowAction(action, null);
             return;
         }
+        if (action != null) FlowManager.Current?.Expect(action);
         AgeGateBuilder gate = new() { ChallengeType = type, ShowLeavingAgeGate = showsNote };
         gate.Closed += result => { if (result == AgeGateChallengeResult.Success) SettingsFunctionHandler.TriggerFlowAction(action, null); };
         gate.ShowAgeGate();

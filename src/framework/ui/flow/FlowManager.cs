@@ -135,7 +135,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
     void Begin(ActionNode action, FlowParameters parameters, OnViewDisplayed? onViewDisplayed, LoadingMode loadingMode)
     {
         isAsked = Input.HasJustAsked || asked == action.Key;
-        asked = null;
+        if (asked == action.Key) asked = null;
         Input.Answered();
         SetTouches(false);
         Expect(action);
@@ -167,7 +167,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
         StartDisplaying(action, parameters, onViewDisplayed, loadingMode);
     }
 
-    /// <summary>This action follows once the screen has said farewell: workers begin with what the next one needs.</summary>
+    /// <summary>This action follows once the screen has said farewell, or the gate is open: workers begin with what the next one needs.</summary>
     public void Expect(string actionKey)
     {
         if (Input.HasJustAsked) asked = actionKey;
