@@ -303,6 +303,7 @@ public class WidgetTests
         Assert.True(mesh.Text.Split('\n').Length >= leastLines);
         Assert.Equal(text, mesh.Text.Replace('\n', ' '));
 
+        label.Node.Get<BoxCollider>()!.Enabled = false;             // its screen answers nobody for a while
         mesh.Text = "x";                                            // written by someone else
         world.Game.Frame();
         Assert.Equal(40, mesh.Size);

@@ -74,7 +74,7 @@ public class BoundedText : Component
 
         if (Node.Get<BoxCollider>() is { } box)
         {
-            var room = Node.ActiveInTree ? box.Bounds.Size : box.Size * Node.WorldScale;
+            var room = box.IsLive ? box.Bounds.Size : box.Size * Node.WorldScale;
             var turned = Node.Rotation;
             Node.Rotation = Quaternion.Identity;
             sizes.Reset();
