@@ -6,7 +6,7 @@ namespace Velmora.App;
 /// <summary>What scripts ask of the game's flow and of its saved progress.</summary>
 static class Views
 {
-    const float Patience = 60;
+    const float Farewell = 1, Patience = 60;         // seconds: some screens refuse to be torn away and leave by themselves
 
     /// <summary>The whole game, unless a scene or things are to be seen by themselves.</summary>
     public static void Choose(Options options, HostOptions host)
@@ -65,7 +65,7 @@ static class Views
             yield return true;
             yield break;
         }
-        double patience = Time.RealClock + Patience;
+        double patience = Time.RealClock + Patience, again = 0;
         while (!Shows(key))
         {
             yield return true;
@@ -77,7 +77,8 @@ static class Views
                 Host.Quit();
                 yield break;
             }
-            if (Flow is { IsBusy: false, CurrentView.Key: { } here } flow && here != key && NextStep(flow, here, key) is { } action) flow.TriggerAction(action);
+            if (Time.RealClock < again || Flow is not { IsBusy: false, CurrentView.Key: { } here } flow || here == key) continue;
+            if (NextStep(flow, here, key) is { } action && !flow.TriggerAction(action)) again = Time.RealClock + Farewell;
         }
     }
 
