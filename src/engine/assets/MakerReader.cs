@@ -197,7 +197,7 @@ sealed class MakerReader(List<Assembly> own)
         if (member is Type asked) foreach (var made in Kinds(asked).SelectMany(MadeOf)) yield return made;
         if (member is not MethodBase method) yield break;
         yield return Defined(method);
-        var created = method is MethodInfo { IsGenericMethod: true } ? method.GetGenericArguments() : isNew ? [home!] : [];
+        var created = method is MethodInfo { IsGenericMethod: true } ? method.GetGenericArguments() : isNew ? [home!, .. home!.GetGenericArguments()] : [];
         foreach (var over in created.SelectMany(Overrides)) yield return over;
     }
 

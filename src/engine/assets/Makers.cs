@@ -49,8 +49,10 @@ static class Makers
             var things = Catalogue.Current.KeptThings.Where(it => it.Stage == stage);
             names = Baked.Text(list, () => string.Join('\n', things.Select(it => it.Key + "\t" + Look(it))))
                 .Split('\n').Select(line => line.Split('\t')).Append(["", list]).ToDictionary(it => it[0], it => it[1]);
+            known[stage] = names;
+            foreach (var it in things) NameOf(it);                                         // some are named after a file that is newer than the list
             Baked.ClearShipped(list, names.Values);
-            return known[stage] = names;
+            return names;
         }
     }
 

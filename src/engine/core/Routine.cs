@@ -6,15 +6,16 @@ namespace Engine;
 public sealed class Routine : IWait
 {
     const int MostAtOnce = 100;                                                           // finished waits in a row before it rests
+    const double Slack = 1e-5;                                                            // sums of frames fall just short of whole seconds
 
     static readonly List<Routine> running = [];                                           // oldest first
 
     readonly Component owner;
     readonly Stack<IEnumerator> steps = new(1);
-    IWait? awaited;
-    double until, untilReal;
-    bool isForEnd, isStepping;
+    object? given;                                                                        // what it waits for; anything unknown means the next frame
+    double until;
     int yieldedIn;
+    bool isStepping;
 
     static Routine() => Statics.OnReset(running.Clear);
 
@@ -63,7 +64,7 @@ public sealed class Routine : IWait
         for (int i = 0; i < count; i++)
         {
             var it = running[i];
-            if (!it.IsOver && !it.isForEnd && !it.owner.IsHushed && it.IsDue) it.Advance();
+            if (!it.IsOver && !it.owner.IsHushed && it.IsDue) it.Advance();
         }
         running.RemoveAll(static it => it.IsOver);
     }
@@ -73,15 +74,23 @@ public sealed class Routine : IWait
     {
         int count = running.Count;
         for (int i = 0; i < count; i++)
-            if (running[i] is { IsOver: false, isForEnd: true, owner.IsHushed: false } it) it.Advance();
+            if (running[i] is { IsOver: false, given: FrameEnd, owner.IsHushed: false } it) it.Advance();
     }
 
     bool IsDue
     {
         get
         {
-            if (awaited is null) return Time.Frame > yieldedIn && Time.Clock >= until && Time.RealClock >= untilReal;
-            try { return awaited.IsOver; }
+            try
+            {
+                return given switch
+                {
+                    IWait wait => wait.IsOver,
+                    FrameEnd => false,
+                    Pause pause when pause.Now < until => false,
+                    _ => Time.Frame > yieldedIn,
+                };
+            }
             catch (Exception error)
             {
                 Log.Error(error);
@@ -94,64 +103,44 @@ public sealed class Routine : IWait
     void Advance()
     {
         if (isStepping) return;
-        isStepping = true;
-        awaited = null;
-        isForEnd = false;
-        until = untilReal = 0;
-        yieldedIn = Time.Frame;
-        IWait? last = null;
-        int finished = 0;
-        while (!IsOver)
+        (isStepping, given, yieldedIn) = (true, null, Time.Frame);
+        try { given = Next(); }
+        catch (Exception error)
         {
-            object? given;
-            try
-            {
-                if (!steps.Peek().MoveNext())
-                {
-                    (steps.Pop() as IDisposable)?.Dispose();
-                    if (steps.Count > 0) continue;
-                    Stop();
-                    break;
-                }
-                if (IsOver) break;
-                given = steps.Peek().Current;
-                if (given is IWait { IsOver: true } done)
-                {
-                    if (ReferenceEquals(done, last) || ++finished == MostAtOnce) break;
-                    last = done;
-                    continue;
-                }
-            }
-            catch (Exception error)
-            {
-                Log.Error(error);
-                Stop();
-                break;
-            }
-            if (given is IEnumerator inner)
-            {
-                steps.Push(inner);
-                last = null;
-                continue;
-            }
-            WaitFor(given);
-            break;
+            Log.Error(error);
+            Stop();
         }
+        if (given is Pause pause) until = pause.Now + pause.Seconds - Slack;
         isStepping = false;
         if (IsOver) Dispose();
     }
 
-    // Anything unknown means the next frame.
-    void WaitFor(object? given)
+    // Goes on to the next thing that is not over yet.
+    object? Next()
     {
-        const double Slack = 1e-5;                                                        // sums of frames fall just short of whole seconds
-        switch (given)
+        IWait? last = null;
+        for (int finished = 0; !IsOver;)
         {
-            case IWait wait: awaited = wait; break;
-            case Pause { IsReal: false } pause: until = Time.Clock + pause.Seconds - Slack; break;
-            case Pause pause: untilReal = Time.RealClock + pause.Seconds - Slack; break;
-            case FrameEnd: isForEnd = true; break;
+            var step = steps.Peek();
+            if (!step.MoveNext())
+            {
+                (steps.Pop() as IDisposable)?.Dispose();
+                if (steps.Count == 0) Stop();
+            }
+            else if (IsOver) break;
+            else if (step.Current is var it && it is IWait { IsOver: true } done)
+            {
+                if (done == last || ++finished == MostAtOnce) break;
+                last = done;
+            }
+            else if (it is IEnumerator inner)
+            {
+                steps.Push(inner);
+                last = null;
+            }
+            else return it;
         }
+        return null;
     }
 }
 
@@ -162,7 +151,10 @@ public interface IWait
 }
 
 /// <summary>Its seconds count from the yield: the same pause can be yielded again.</summary>
-internal sealed record Pause(float Seconds, bool IsReal);
+internal sealed record Pause(float Seconds, bool IsReal)
+{
+    internal double Now => IsReal ? Time.RealClock : Time.Clock;
+}
 
 internal sealed class FrameEnd;
 

@@ -13,8 +13,12 @@ static class Sharpness
     const int Soon = 16;                             // a rise that lasted no longer was a failed trial
     const double Often = 0.5;                        // pictures too late in a window, again and again: one sees them
 
-    static int tenths, frames, late, behind, slow, calm, patience, sinceRise;
-    static double sum, full, delay, strain;
+    /// <summary>What a window was like. The sums count the time there is as 1.</summary>
+    struct Frames { internal int Count, Late, Behind, Halts; internal double Took, Delay, WithMore; }
+
+    static Frames frames, before;
+    static int tenths, calm, patience, sinceRise;
+    static double strain;
 
     // A graphics card gives up smooth edges first: they cost it most.
     static int samples;                              // of each pixel, that it has given up
@@ -31,13 +35,8 @@ static class Sharpness
 
     static void Reset()
     {
-        tenths = Whole;
-        frames = late = behind = slow = calm = samples = 0;
-        sum = full = delay = strain = 0;
-        patience = Patience;
-        price = 1;
-        rest = Patience / 2;
-        sinceRise = Longest;
+        (frames, before, strain, calm, samples) = (default, default, 0, 0, 0);
+        (tenths, patience, sinceRise, price, rest) = (Whole, Patience, Longest, 1, Patience / 2);
     }
 
     /// <summary>How long a frame took and how long it may take, in any unit; how long its picture took until the last pixel was there; and for how much of the
@@ -46,46 +45,46 @@ static class Sharpness
     {
         if (Rehearsal.IsGoingOn)                     // another place, with another weight
         {
-            (frames, late, behind, slow, sum, full, delay, strain, patience) = (0, 0, 0, 0, 0, 0, 0, 0, Patience);
+            (frames, before, strain, patience) = (default, default, 0, Patience);
             return;
         }
-        bool hasWaited = took - own > took * Share;
-        if (took > allowed * (hasWaited ? 8 : 1)) return;        // something was loaded, or the code is still new: fewer pixels would not have helped
+        // Something was loaded, or the code is still new: fewer pixels would not have helped. But nothing loads for so many frames.
+        if (took > allowed && (took - own <= took * Share || took > allowed * 8 && ++frames.Halts <= Window)) return;
         bool isTrusted = samples == 0 || patience > Patience;      // a card with little to do works slowly: only a trial tells what it cannot do
         double more = tenths == Whole ? price : isTrusted ? Math.Pow((tenths + 1.0) / tenths, 2) : 1;
-        if (took > allowed) late++;
-        full += Math.Min(2, Math.Max(WithMore(took) / Air, WithMore(picture) / Making) / allowed);       // one hitch does not tell how full the rest is
-        if (picture > allowed * Making) behind++;
-        sum += took / allowed;
-        delay += Math.Clamp(took / allowed - 1, 0, 1);           // a little late is seldom seen
-        if (++frames < Window) return;
-        bool hasAir = full < Window;
-        slow = sinceRise < 2 && behind * 3 > Window || late * 3 > Window ? 2 : late * 10 <= Window ? 0 : slow + 1;
-        strain += Math.Min(delay, 3 * Often) - strain / 8;       // what only happened once fades
-        double share = Math.Max(1, sum / frames);    // of the time there is
-        (frames, late, behind, sum, full, delay) = (0, 0, 0, 0, 0, 0);
-        if (++sinceRise == Soon + 1) patience = Math.Max(Patience, patience / 2);          // the latest trial has succeeded
-        calm = Math.Max(0, calm + (hasAir ? 1 : -3));           // one hitch does not end it
-        if ((slow > 1 || strain > Often * 8) && tenths > Least)     // a few late frames were a hitch, a third of them is none
-        {
-            bool hasFailed = sinceRise <= Soon;
-            if (hasFailed) patience = Math.Min(patience * 2, Longest);
-            (slow, strain, calm, sinceRise) = (0, 0, 0, Longest);
-            if (Host.Samples > 1 && !Gpu.IsSoftware)
-            {
-                if (hasFailed) price *= 2;
-                rest = Math.Min(rest * 2, Longest);
-                (samples, Host.Samples) = (Host.Samples, 0);
-            }
-            else tenths = Math.Max(Least, Math.Min(tenths - 1, (int)(tenths / Math.Sqrt(share))));
-        }
-        else if (tenths < Whole ? calm >= patience : samples > 0 && calm >= rest)
-        {
-            (calm, strain, sinceRise) = (0, 0, 0);
-            if (tenths < Whole) tenths++;
-            else (Host.Samples, samples) = (samples, 0);
-        }
+        if (took > allowed) frames.Late++;
+        if (picture > allowed * Making) frames.Behind++;
+        frames.Took += took / allowed;
+        frames.Delay += Math.Clamp(took / allowed - 1, 0, 1);    // a little late is seldom seen
+        frames.WithMore += Math.Min(2, Math.Max(WithMore(took) / Air, WithMore(picture) / Making) / allowed);       // one hitch does not tell how full the rest is
+        if (++frames.Count < Window) return;
+        if (Judge() is bool rises) Change(rises);
+        (before, frames) = (frames, default);
 
         double WithMore(double time) => time + Math.Max(0, time - own) * (more - 1);
+    }
+
+    /// <summary>True: there is time for more. False: it must be less.</summary>
+    static bool? Judge()
+    {
+        bool isSlow = frames.Late * 3 > Window || Math.Min(frames.Late, before.Late) * 10 > Window         // a few late frames were a hitch, a third of them is none
+            || sinceRise < 2 && frames.Behind * 3 > Window;
+        strain += Math.Min(frames.Delay, 3 * Often) - strain / 8;          // what only happened once fades
+        calm = Math.Max(0, calm + (frames.WithMore < Window ? 1 : -3));    // one hitch does not end it
+        if (++sinceRise == Soon + 1) patience = Math.Max(Patience, patience / 2);          // the latest trial has succeeded
+        if (tenths > Least && (isSlow || strain > Often * 8)) return false;
+        return (tenths < Whole ? calm >= patience : samples > 0 && calm >= rest) ? true : null;
+    }
+
+    static void Change(bool rises)
+    {
+        bool hasFailed = !rises && sinceRise <= Soon;
+        if (hasFailed) patience = Math.Min(patience * 2, Longest);
+        if (rises && tenths < Whole) tenths++;
+        else if (rises) (Host.Samples, samples) = (samples, 0);
+        else if (Host.Samples > 1 && !Gpu.IsSoftware)
+            (samples, Host.Samples, rest, price) = (Host.Samples, 0, Math.Min(rest * 2, Longest), hasFailed ? price * 2 : price);
+        else tenths = Math.Max(Least, Math.Min(tenths - 1, (int)(tenths / Math.Sqrt(frames.Took / Window))));
+        (frames, calm, strain, sinceRise) = (default, 0, 0, rises ? 0 : Longest);
     }
 }

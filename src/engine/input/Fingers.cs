@@ -36,6 +36,8 @@ sealed class Fingers
         }
     }
 
+    internal bool AreTapping => all.Any(it => it is { IsOn: true, Phase: Phase.Began or Phase.Ended });
+
     internal void Begin()
     {
         foreach (var f in all)

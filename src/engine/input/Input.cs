@@ -9,7 +9,7 @@ public enum Phase { Began, Moved, Stationary, Ended, Canceled }
 public readonly record struct Touch(int Finger, Vector2 Position, Vector2 Delta, float DeltaTime, int Taps, Phase Phase);
 
 /// <summary>Fingers, mouse, keys and gamepad, as they are in this frame. The mouse's left button is finger 0.</summary>
-public static class Input
+public static partial class Input
 {
     static readonly Switches buttons = new(16), keys = new(40);
     static readonly Fingers fingers = new();
@@ -25,7 +25,7 @@ public static class Input
         InputQueue.Events.Clear();
         (IsMultiTouch, Mouse, Wheel, windowFinger) = (true, default, 0, null);
         (IsPadInUse, IsFingerInUse) = (false, false);
-        (row, isBusy, hasAsked, isAsked, stirred, surprised) = (0, false, true, false, -Unread, -Unread);
+        (row, isBusy, hasAsked, isAsked, isOpen, stirred, shown, early) = (0, false, true, false, false, -Unread, -Unread, null);
     });
 
     /// <summary>So far a small finger slips when it taps, in a picture of 1024 x 768.</summary>
@@ -164,52 +164,6 @@ public static class Input
     }
     /// <summary>Whoever presses a button by another way than a touch sees by it whether that was such an answer.</summary>
     public static int Answers { get; private set; }
-
-    /// <summary>This press is on something, it does not steer: the page that it brings was asked for.</summary>
-    public static void Asks() => hasAsked = true;
-    /// <summary>Who has only started the game so far has asked for what it begins with.</summary>
-    public static bool HasJustAsked => hasAsked && (stirred < 0 || Time.RealClock - stirred < Walking.Surprise);
-
-    /// <summary>Another page is there. Nobody can mean its buttons at once, and a busy hand goes on for a while with what it did before. Who has asked for
-    /// the page may know it: only many presses right before it, or taps here and there, are busy. Where nobody has, any press is until the hand has paused.</summary>
-    public static void Surprised(bool isAsked)
-    {
-        (surprised, Input.isAsked, refused) = (Time.RealClock, isAsked, null);
-        isBusy = !IsPause(Time.RealClock - stirred) && (!isAsked || row > 2);
-    }
-
-    /// <summary>What is there now leaves nothing to decide.</summary>
-    public static void Unsurprised() => surprised = -Unread;
-
-    /// <summary>Whoever presses a button now has looked at the page, or it has been there for long. Things to play with need not ask.</summary>
-    public static bool IsMeant => Time.RealClock - surprised >= (isBusy ? Unread : Walking.Surprise);
-
-    /// <summary>The page is new, and somebody has pressed something before anybody could see it.</summary>
-    public static bool IsHurried => refused != null && Time.RealClock - surprised < Unread;
-
-    const double Unread = 2;                         // seconds: so long a hand that never pauses may still mean what was there before
-    const double Look = 0.9;                         // it takes longer to see what nobody asked for, and many rest for 0.8 s between two double clicks
-    static double stirred = -Unread, surprised = -Unread;
-    static int row;                                  // so many presses have come, each right after the one before
-    static bool isBusy, isAsked;                     // the hand; the page
-    static bool hasAsked = true;                     // the last press
-    static Vector2? refused;                         // where one came too early
-
-    static bool IsPause(double seconds) => seconds >= (isAsked ? Walking.Surprise : Look);
-
-    static void Judge(bool isDown, Vector2 place)
-    {
-        double now = Time.RealClock, pause = now - stirred;
-        if (pause == 0) return;                      // a pen is a mouse and a finger at once
-        stirred = now;
-        if (!isDown) return;
-        bool isEarly = now - surprised < Walking.Surprise;
-        bool isElsewhere = refused is { } before && Vector2.Distance(before, place) > 2 * TapSlipHere;          // who knows the page tries the same button again
-        isBusy = isEarly && !isAsked || !IsPause(pause) && (isBusy || isElsewhere);
-        if (isEarly) refused = place;
-        row = pause >= Walking.Surprise || isEarly && !isBusy ? 1 : row + 1;      // who knows the page tries until it answers, and may go on like this
-        hasAsked = false;
-    }
 
     /// <summary>The window lost its focus: nothing stays pressed. Whatever was pressed at that very moment would never hear of its end.</summary>
     internal static void LetGo()

@@ -95,7 +95,7 @@ sealed class HorseTemplates : StageModule
 
         var trail = isStable ? home.Add<StableCharacterBrushTrail>() : home.Add<CharacterBrushTrail>();
         trail.m_TrailParentTransform = Bone.Names[Bone.Pelvis];
-        trail.m_VisibilityTiers = [new(0.3f, 0.4f), new(0.6f, 0.7f), new(0.9f, 1)];
+        trail.m_VisibilityTiers = [new(0, 0.7f), new(0.9f, 1)];
         look.AddShadow(home.Add<CharacterShadow>());
         return home;
     }

@@ -88,7 +88,7 @@ sealed class DailyScene : StageModule
         it.m_TitleText = Signs.Rimmed(Ui.Label(words, "TitleText", "", 22, 0, 324, 54, 30, 0xFFFFFF).Node);
         view.m_UIElements.Add(words);
         if (type == DailyBonusReward.eRewardButtonType.ADINCENTIVE)
-            view.m_UIElements.Add(Ui.Picture(root, "Film", "Film", 120, -150, -170, PayoffAtlas.Path).Node);
+            view.m_UIElements.Add(Ui.Picture(root, "Film", "Film", 120, -150, -150, PayoffAtlas.Path).Node);
 
         var centre = new Node("Centre", parent) { LocalPosition = V(0, -20, -100) };
         var show = it.m_EmberScaleAndBounce = centre.Add<EmberScaleAndBounce>();                      // it bursts where it has flown to

@@ -25,6 +25,9 @@ public class MakersTests
             + "c.Picture(\"Mast\", 4, 4, canvas => { foreach (var it in Flag.All) canvas.Clear(new SKColor(it.Ink)); "
             + "foreach (int wide in new[] { 1, 2, 3, 4, 5 }) Thick(wide); Thin(1); "
             + "void Thick(int wide) => canvas.Translate(wide, 0); void Thin(int wide) => canvas.Translate(0, wide); }); } }",
+        "struct Clay : IFormattable { public string ToString(string? form, IFormatProvider? way) => \"red\"; } "
+            + "class Pot<T> where T : IFormattable, new() { public void Paint(SKCanvas canvas) => canvas.Clear(SKColor.Parse(new T().ToString(null, null))); }",
+        "class Pots : StageModule { public override void Register(Catalogue c) => c.Picture(\"Pot\", 4, 4, it => new Pot<Clay>().Paint(it)); }",
     ];
 
     static readonly MetadataReference[] libraries = [.. ((string)AppContext.GetData("TRUSTED_PLATFORM_ASSEMBLIES")!).Split(Path.PathSeparator)
@@ -58,6 +61,7 @@ public class MakersTests
     [InlineData("it.Scale(3)", "it.Scale(4)", "Sea")]
     [InlineData("4, 5 }", "4, 6 }", "Mast")]
     [InlineData("Thin(1)", "Thick(1)", "Mast")]
+    [InlineData("\"red\"", "\"blue\"", "Pot")]
     public void Only_what_changed_code_can_reach_is_made_again(string old, string now, string changed)
     {
         var after = Codes([.. stage.Reverse().Select(file => file.Replace(old, now))]);

@@ -28,6 +28,7 @@ public class SharpnessTests
         Assert.True(Frames(5, () => Sharpness.Scale > 0.65f) > first * 1.5f, "a rise that failed makes the next one wait longer");
         Frames(5, () => Sharpness.Scale >= 1);
         Assert.Equal(1, Sharpness.Scale);
+        Assert.InRange(Frames(200, () => Sharpness.Scale < 1), 31, 60);         // nothing loads for so long
     }
 
     [Fact]

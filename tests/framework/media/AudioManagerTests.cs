@@ -156,6 +156,7 @@ public sealed class AudioManagerTests : IDisposable
         Audio.StopLoopingSFX("Brush", false);
         ears.Game.Seconds(0.3f);
         Assert.True(Audio.IsLoopingSFXPlaying("Brush"));
+        Assert.False(Audio.IsLoopingSFXOn("Brush"));
         ears.Game.Seconds(0.3f);
         Assert.False(Audio.IsLoopingSFXPlaying("Brush"));
         Assert.InRange(ears.Heard(1000), 0.46f, 0.56f);

@@ -1,4 +1,5 @@
 using Engine;
+using Velmora.Stage;
 using Velmora.Tests.Game.Earned;
 using Vorel.AgeGates;
 using Vorel.AgeGates.Challenges;
@@ -179,9 +180,9 @@ public class FirstPressTests
         play.Game.Until(() => Play.Top?.Key != "LANDING_PAGE", 1);
     }
 
-    /// Also where the page before says farewell first, and however many ways were quick before.
+    /// Also where the page before says farewell first, and however many ways were quick before. One tap does on what lies over no other page.
     [Fact]
-    public void Who_knows_the_ways_needs_two_presses_on_each_page()
+    public void Who_knows_the_ways_needs_two_presses_at_most()
     {
         using var play = new Play();
         Moments.All["tree"].Reach(play);
@@ -189,7 +190,7 @@ public class FirstPressTests
         foreach (string way in ways)
         {
             play.Game.Until(() => Play.Top?.Key == way.Split(' ')[0] && !Play.Flow.IsBusy);
-            for (int i = 0; i < 2; i++)
+            for (int i = way.EndsWith("Button") ? 1 : 0; i < 2; i++)
             {
                 play.Wait(0.3f);
                 if (way.EndsWith("Escape")) play.Game.Press(Keys.Escape, 0.1f);
@@ -203,15 +204,36 @@ public class FirstPressTests
     public void Who_has_opened_the_parents_gate_needs_two_presses_as_well()
     {
         using var play = new Play();
-        Moments.All["parents' gate"].Reach(play);
-        foreach (char digit in ((SequenceChallenge)Node.Everywhere<AgeGate>().Single().Challenge!).Answer) play.Game.Press(Keys.Digit0 + (digit - '0'));
-        play.Game.Until(() => Play.Top?.Key == "SETTINGS" && !Play.Flow.IsBusy);
+        PassTheGate(play);
         for (int i = 0; i < 2; i++)
         {
             play.Wait(0.3f);
             play.Game.Press(Keys.Escape, 0.1f);
         }
         play.Game.Until(() => Play.Top?.Key == "MAIN_MENU", 1);
+    }
+
+    static void PassTheGate(Play play)
+    {
+        Moments.All["parents' gate"].Reach(play);
+        foreach (char digit in ((SequenceChallenge)Node.Everywhere<AgeGate>().Single().Challenge!).Answer) play.Game.Press(Keys.Digit0 + (digit - '0'));
+        play.Game.Until(() => Play.Top?.Key == "SETTINGS" && !Play.Flow.IsBusy);
+    }
+
+    /// "Close the game" lies where the gate had its 0. Another finger, later, does not make it meant.
+    [Fact]
+    public void Who_presses_the_last_digit_twice_does_not_end_the_game()
+    {
+        using var play = new Play();
+        PassTheGate(play);
+        var close = StableVisit.Seen(Node.Everywhere<CloseEffect>().Single().Node.Position);
+        Headless.Finger(0, true, close);
+        play.Wait(1);
+        Headless.Finger(1, true, default);
+        play.Game.Frame();
+        Headless.Finger(0, false, close);
+        play.Wait(0.1f);
+        Assert.False(Headless.IsOver);
     }
 
     /// Nobody can read so fast: the hand still means the road, even where it rested during the fall.

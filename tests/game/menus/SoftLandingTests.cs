@@ -31,7 +31,11 @@ public class SoftLandingTests
         var carousel = Node.Everywhere<CarouselScrollItemController>().Single();
         var door = carousel.ItemContainers[carousel.SelectedIndex];
         carousel.ScrollToNext();
+        var coming = (LockableCarouselScrollDataItem)carousel.ScrollData!.ComponentList[carousel.CurrentScrollBehaviour!.ScrollToIndex];
+        var ember = coming.m_AdjustVisuals!.m_LeftVisual!.Node;
+        float place = ember.LocalPosition.X;
         Land(visit, () => door.Position.X, () => !carousel.IsScrolling);
+        Assert.Equal(place, ember.LocalPosition.X, 1f);                            // nor does the price hop aside as its horse arrives
     }
 
     /// She hovers where the finger sets out.

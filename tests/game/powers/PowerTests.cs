@@ -60,6 +60,21 @@ public class PowerTests
         Assert.Empty(saddle.Game.Errors);
     }
 
+    /// There is no heavy landing that would end it.
+    [Fact]
+    public void Wings_that_come_in_a_great_leap_end_its_wind()
+    {
+        using var saddle = On(eCharacterId.VIOLET);
+        saddle.State.TriggerPowerup();
+        saddle.Game.Seconds(1);
+        var eye = Node.Everywhere<RideCamera>().Single();
+        eye.SetCurrentState(eCameraStateId.LEAP_OF_FAITH_JUMP_STATE);
+        Assert.True(Vorel.Audio.AudioManager.Instance.IsLoopingSFXOn(RideCamera.AIR_SFX_TAG));
+        eye.SetCurrentState(eCameraStateId.LEAP_OF_FAITH_JUMP_END_STATE);
+        saddle.Game.Frame(5);
+        Assert.False(Vorel.Audio.AudioManager.Instance.IsLoopingSFXOn(RideCamera.AIR_SFX_TAG));
+    }
+
     [Fact]
     public void A_second_power_is_heard_while_the_first_one_fades_away()
     {
@@ -80,11 +95,12 @@ public class PowerTests
         }
     }
 
-    /// Put back on the road it sets out from nothing, like everybody.
+    /// Put back on the road it sets out from nothing, like everybody, but with all its hearts.
     [Fact]
     public void Who_falls_in_a_charge_does_not_shoot_off_afterwards()
     {
         using var saddle = On(eCharacterId.OAKHEART);
+        int hearts = saddle.State.PlayerHealth;
         saddle.State.TriggerPowerup();
         saddle.Game.Until(() => Step(saddle) == "LOOP_STATE", 5);
         var gap = (RespawnObstacle)saddle.Ride.Node.Find<ObstacleGenerator>()!.FetchPathItem("Chasm")!;
@@ -93,6 +109,7 @@ public class PowerTests
         saddle.Game.Until(() => FrameUpdateVariables.Speed == 0, 10);
         saddle.Game.Seconds(0.6f);
         Assert.InRange(FrameUpdateVariables.Speed, 0, 8);
+        Assert.Equal(hearts, saddle.State.PlayerHealth);
     }
 
     /// The meter of a power hangs lowest of all.

@@ -227,6 +227,10 @@ public sealed class CueTests : IDisposable
             said.Clear();
         }
         Assert.Equal("!!-!---!-", heard);
+        Tell(menu, "EventCharacterArrived", eCharacterId.THORN);
+        Tell(menu, "EventCarouselInactivity", eCharacterId.THORN);
+        game.Seconds(12);
+        Assert.Single(said);                                                                // who comes back is there
     }
 
     /// "Shall we put some on?" makes no sense to a horse in armour.

@@ -361,6 +361,20 @@ public sealed class StableHandTests : IDisposable
         Headless.Finger(2, false, place - WholeGame.Way(100, 0));
     }
 
+    [Fact]
+    public void A_running_shelf_is_caught_where_it_is()
+    {
+        Thing(eActivity.FOOD);
+        var place = StableVisit.Seen(OnShelf(eFoodId.CORN_COB));
+        visit.Game.Drag(place, place - WholeGame.Way(120, 0), 0.1f);
+        visit.Game.Frame(5);
+        float before = OnShelf(eFoodId.CORN_COB).X;
+        Headless.Finger(2, true, place);
+        visit.Game.Frame();
+        Assert.Equal(before, OnShelf(eFoodId.CORN_COB).X, 1f);
+        Headless.Finger(2, false, place);
+    }
+
     /// One step to the side is not yet leafing.
     [Fact]
     public void A_slow_finger_that_trembles_still_pulls_a_thing_off_the_shelf()

@@ -143,7 +143,7 @@ public class StableTests
             visit.TapThing(eFoodId.APPLE);
             Assert.True(food.HasItem);
             if (let is { } place) visit.Game.Drag(StableVisit.Seen(food.Node.Position), place, 0.5f);
-            visit.Game.Seconds(let is null ? 9 : 1);
+            visit.Game.Seconds(let is null ? 21 : 1);
             Assert.False(food.HasItem);
             Assert.Equal(isEaten, StableDataManager.Instance.GetAppetite(visit.Horse) > before);
         }
@@ -530,8 +530,8 @@ public class StableTests
         Assert.Equal(eActivity.DECOR, visit.Tray.CurrentActivity);
     }
 
-    [Fact]
-    public void A_horse_turns_its_side_to_the_brush_and_back()
+    [Theory, InlineData(eActivity.FOOD), InlineData(eActivity.ARMOR)]
+    public void A_horse_turns_its_side_to_the_brush_and_back(eActivity next)
     {
         using var visit = new StableVisit();
         var horse = visit.View.m_CharacterRotation!.m_RotationAnchor!;
@@ -539,8 +539,24 @@ public class StableTests
         visit.Choose(eActivity.BRUSH);
         visit.Game.Seconds(2);
         Assert.InRange(Math.Abs(Math.IEEERemainder(horse.LocalAngles.Y - ahead, 360)), 20, 60);
-        visit.Choose(eActivity.FOOD);
+        visit.Choose(next);
         visit.Game.Seconds(2);
+        Assert.Equal(0, Math.IEEERemainder(horse.LocalAngles.Y - ahead, 360), 0.5);
+    }
+
+    [Fact]
+    public void A_horse_that_was_turned_round_shows_its_new_armour()
+    {
+        using var visit = new StableVisit();
+        visit.Choose(eActivity.ARMOR);
+        var horse = visit.View.m_CharacterRotation!.m_RotationAnchor!;
+        float ahead = horse.LocalAngles.Y;
+        visit.Game.Drag(WholeGame.At(-100, 0), WholeGame.At(200, 0), 0.5f);
+        Assert.InRange(Math.Abs(Math.IEEERemainder(horse.LocalAngles.Y - ahead, 360)), 60, 180);
+        StableDataManager.Instance.SelectItem(eArmourId.GetCharacterArmours(visit.Horse)[0], eActivity.ARMOR, visit.Horse);
+        visit.Game.Seconds(0.3f);
+        visit.Game.Drag(WholeGame.At(0, 0), WholeGame.At(3, 0), 0.05f);
+        visit.Game.Seconds(3);
         Assert.Equal(0, Math.IEEERemainder(horse.LocalAngles.Y - ahead, 360), 0.5);
     }
 

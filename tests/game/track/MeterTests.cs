@@ -82,6 +82,12 @@ public sealed class MeterTests : IDisposable
         Assert.InRange(Strength(), 0.3f, 0.7f);
         yard.Game.Seconds(2.5f);
         Assert.Equal(0, Strength());
+
+        var audio = Vorel.Audio.AudioManager.Instance;
+        panel.m_EmberTallySFXLoop = new("Tally", new float[4800], 48000, 1);
+        panel.UpdateEmberTotal(50, 1, true, 1);
+        yard.Game.Seconds(0.5f);
+        Assert.False(audio.IsLoopingSFXPlaying("Ember_Tally_Sfx"));
     }
 
     [Fact]

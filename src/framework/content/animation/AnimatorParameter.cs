@@ -71,7 +71,7 @@ public class AnimatorList : IList<Animator>, IAnimatorCollection
     void ForEach(Action<Animator> change)
     {
         foreach (var it in _items)
-            if (it != null) change(it);
+            if (it is { Exists: true }) change(it);
     }
 
     public int Capacity { get => _items.Capacity; set => _items.Capacity = value; }

@@ -21,7 +21,7 @@ public class ConfigurationManagerConfiguration : FilterableConfiguration
         T? value = defaultValue;
         // else a misspelt name plays on with the default, and nobody knows
         if (!values.TryGetValue(key, ref value) && !values.Contains(key) && missing.Add(key))
-            Log.Warning($"{ConfigFilename}.json has no {key}. The usual value is taken.");
+            Log.Warning($"{ConfigFilename}.json has no {key}. The default is taken.");
         return value ?? defaultValue;
     }
 

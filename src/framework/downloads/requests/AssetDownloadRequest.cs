@@ -193,9 +193,8 @@ public abstract partial class AssetDownloadRequest : IAssetRequest, IWait, IDisp
     // The server has no such file any more: the copy here goes too. Troubles on the way leave it alone.
     void Refuse()
     {
-        bool isGone = WebRequest?.Code is >= 400 and < 500 && Path.GetFileName(RelativePath) != ServerManifest.Filename;
+        if (WebRequest?.Code is >= 400 and < 500 && Path.GetFileName(RelativePath) != ServerManifest.Filename) DeletePersistentDataFile();
         Fail(FailReason.InvalidResponse);
-        if (isGone) DeletePersistentDataFile();
     }
 
     void Judge()

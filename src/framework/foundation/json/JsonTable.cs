@@ -22,11 +22,11 @@ public sealed class JsonTable : Hashtable, IDictionary
             foreach (var inner in (member as ArrayList ?? [member]).OfType<JsonTable>()) inner.ComesFrom($"{file}, {key}");
     }
 
-    /// <summary>Else the reader goes on with its usual value, and nobody knows why.</summary>
+    /// <summary>Else the reader goes on with its default, and nobody knows why.</summary>
     internal void NameUnreadable(object key)
     {
         if (place is null || !(named ??= []).Add(key)) return;
-        Log.Warning($"{place}: {key} cannot be {VorelJson.JSONEncode(members[key])}. The usual value is taken.");
+        Log.Warning($"{place}: {key} cannot be {VorelJson.JSONEncode(members[key])}. The default is taken.");
     }
 
     public override object? this[object key]

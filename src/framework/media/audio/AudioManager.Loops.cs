@@ -25,6 +25,10 @@ public sealed partial class AudioManager
     public void RemoveLoopingSFX(string sfxTag) => loops.Remove(sfxTag);
     public IEnumerator RemoveLoopingSFXObject(object[] arg) => loops.RemoveWhenOver((string)arg[0]);
     public bool IsLoopingSFXPlaying(string sfxName) => loops.All.ContainsKey(sfxName);
+
+    /// <summary>Not one that fades or rings out: who needs that again begins it anew.</summary>
+    public bool IsLoopingSFXOn(string sfxTag) => loops.IsOn(sfxTag);
+
     public void PauseLoopingSFX(string sfxTag) => loops.All.GetValueOrDefault(sfxTag)?.Pause();
     public void ResumeLoopingSFX(string sfxTag) => loops.All.GetValueOrDefault(sfxTag)?.Resume();
     public void PauseAllLoopingSFX() => loops.PauseAll();

@@ -6,7 +6,7 @@ namespace Vorel.Audio;
 sealed class LoopPlayer(AudioManager home)
 {
     readonly Dictionary<string, StoppableCoroutine> routines = [];
-    readonly List<string> fading = [];                                                    // on their way out
+    readonly List<string> fading = [];                                                    // on their way out: fading, or ringing out
     readonly Stack<LoopingSFX> restingLoops = [];                                         // hooves fall silent at every leap and begin again
     readonly Stack<Source> restingSources = [];
 
@@ -79,8 +79,10 @@ sealed class LoopPlayer(AudioManager home)
 
     public IEnumerator RemoveWhenOver(string tag)
     {
+        BeginsToFade(tag);
         while (All.TryGetValue(tag, out var loop) && loop.IsBusy) yield return null;
         Remove(tag);
+        HasFaded(tag);
         Forget(tag);
     }
 
@@ -170,6 +172,7 @@ sealed class LoopPlayer(AudioManager home)
     /// <summary>Its routine came to an end by itself.</summary>
     public void Forget(string tag) => routines.Remove(tag);
 
+    public bool IsOn(string tag) => All.ContainsKey(tag) && !fading.Contains(tag);
     public void BeginsToFade(string tag) => fading.Add(tag);
     public void HasFaded(string tag) => fading.Remove(tag);
 }

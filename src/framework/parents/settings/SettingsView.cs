@@ -51,7 +51,7 @@ namespace Vorel.Settings.Views
         // "Row03..." says the place; the rows after it are numbered anew.
         void PlaceCustomButtons(List<Node> templates)
         {
-            foreach (var earlier in customButtons) Destroy(earlier);
+            foreach (var earlier in customButtons) DestroyNow(earlier);
             customButtons.Clear();
             if (_content == null) return;
             foreach (var template in templates)

@@ -1,5 +1,6 @@
 using Vorel.Patterns.Singleton;
 using Vorel.TouchInput;
+using Vorel.UI.Views;
 
 namespace Vorel.Flow;
 
@@ -254,7 +255,7 @@ public sealed partial class FlowManager : SingletonComponent<FlowManager>
     public void OnLoadingSequenceCompleted(OnViewDisplayed? viewDisplayedDelegate)
     {
         if (CurrentView is { UsesKeys: true }) Input.Unsurprised();
-        else Input.Surprised(isAsked);
+        else Input.Surprised(isAsked, isSafe: _viewStack.Count == 1 && CurrentView is not VUIView);      // popups have prices, and parents can end the game
         viewDisplayedDelegate?.Invoke();
         SetTouches(true);
     }

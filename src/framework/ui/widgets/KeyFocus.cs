@@ -13,9 +13,9 @@ public partial class KeyFocus : Component
 
     readonly List<BaseTouchable> buttons = [];
     readonly List<BaseTouchable> places = [];                       // where the player was, the latest last: he is there again when an apple is eaten or a popup closed
-    BaseTouchable? pressed;
+    IButton? pressed;
     Vector2? gap;                                                   // where the framed button stood before a step turned it away
-    float surprised;                                                // until then a press changes nothing
+    float surprised;                                                // seconds: so long a press changes nothing
     float hasty;
     bool usesKeys, isRefused;                                       // the press that goes on is only seen
 
@@ -44,8 +44,7 @@ public partial class KeyFocus : Component
         hasty -= Time.RealDelta;
         if (!FlowManager.IsTouchInputEnabled || TouchManager.Instance.IsResting)          // a short show: whoever was chosen stays it
         {
-            if (pressed != null) ((IButton)pressed).OnButtonCancel();
-            pressed = null;
+            Once.Take(ref pressed)?.OnButtonCancel();
             return;
         }
         TurnWheel(view);
@@ -134,18 +133,16 @@ public partial class KeyFocus : Component
         {
             if (!isRefused) Touch(thing);
         }
-        else if (((IButton)Chosen).OnButtonDown()) pressed = Chosen;
+        else if (Chosen is IButton button && button.OnButtonDown()) pressed = button;
     }
 
     void Release()
     {
         if (Chosen is KeyThing { IsCarried: false }) PutDown();
-        var button = pressed;
-        pressed = null;
-        if (button == null || button != Chosen) return;
+        if (Once.Take(ref pressed) is not { } button || button != Chosen) return;
         int answers = Input.Answers;
-        if (isRefused) ((IButton)button).OnButtonCancel();
-        else ((IButton)button).OnButtonFire();
+        if (isRefused) button.OnButtonCancel();
+        else button.OnButtonFire();
         if (Input.Answers != answers) surprised = Walking.Surprise;
     }
 
@@ -153,8 +150,7 @@ public partial class KeyFocus : Component
     {
         usesKeys |= button != null;
         if (ReferenceEquals(button, Chosen)) return;                // one that is gone must be let go as well
-        if (pressed != null) ((IButton)pressed).OnButtonCancel();
-        pressed = null;
+        Once.Take(ref pressed)?.OnButtonCancel();
         Chosen = button;
         OnChosen(button);
     }

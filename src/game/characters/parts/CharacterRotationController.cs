@@ -17,11 +17,12 @@ public class CharacterRotationController : Subject, ITouchable
     [Stored] public bool m_HandleMultipleTouches = true, m_SwallowsTouches;
 
     Vector3 m_OriginalRotation, m_CurrentRotation, m_RotatingTo;
-    bool m_RotatingForBrush;
+    bool m_RotatingForBrush, isTurned;                                                      // by a finger
     float speed;
+    Vector2 touchedAt;
     TouchableComponent? m_TouchableComponent;
 
-    public bool IsEnabled { get => m_IsEnabled; set => m_IsEnabled = value; }
+    public bool IsEnabled { get => m_IsEnabled; set => (m_IsEnabled, isTurned) = (value, false); }
 
     public bool BrushRotate
     {
@@ -33,6 +34,8 @@ public class CharacterRotationController : Subject, ITouchable
         }
     }
 
+    public void TurnBack() => isTurned = false;
+
     protected override void OnFirstFrame()
     {
         if (m_RotationAnchor == null) return;
@@ -40,6 +43,7 @@ public class CharacterRotationController : Subject, ITouchable
         m_TouchableComponent.TouchHandler.HandleMultipleTouch = m_HandleMultipleTouches;
         m_TouchableComponent.RegisterTouchComponent(m_TouchPriority);
         m_OriginalRotation = m_CurrentRotation = m_RotationAnchor.LocalAngles;
+        if (!m_RotatingForBrush) m_RotatingTo = m_OriginalRotation;
     }
 
     protected override void OnDestroyed()
@@ -48,13 +52,23 @@ public class CharacterRotationController : Subject, ITouchable
         m_TouchableComponent?.UnregisterTouchComponent();
     }
 
-    public virtual bool OnTouchBegan(TouchEvent touch) => m_IsEnabled && m_RotationAnchor != null;
+    public virtual bool OnTouchBegan(TouchEvent touch)
+    {
+        touchedAt = touch.Position;
+        return m_IsEnabled && m_RotationAnchor != null;
+    }
+
     public virtual void OnTouchEnded(TouchEvent touch) { }
-    public virtual void OnTouchMoved(TouchEvent touch) => TurnTo(m_CurrentRotation.Y + touch.DeltaPosition.X * ROTATION_SPEED);
+
+    public virtual void OnTouchMoved(TouchEvent touch)
+    {
+        isTurned = m_IsEnabled && (speed < 1 || Vector2.Distance(touch.Position, touchedAt) > Input.TapSlipHere);      // a tap lets it turn on
+        TurnTo(m_CurrentRotation.Y + touch.DeltaPosition.X * ROTATION_SPEED);
+    }
 
     protected override void OnFrame()
     {
-        if (m_IsEnabled || m_RotationAnchor == null || m_CurrentRotation.Y == m_RotatingTo.Y)
+        if (isTurned || m_RotationAnchor == null || m_CurrentRotation.Y == m_RotatingTo.Y)
         {
             speed = 0;
             return;

@@ -86,5 +86,10 @@ public sealed partial class DoubleEmbersPopupView
         Next(EMBER_UI_FILL_DELAY, TallyEmbers);
     }
 
-    void TallyEmbers() => m_EmberUI?.UpdateEmberCounter(2 * m_EmberUI.EmberCount, EMBER_UI_FILL_TIME, true);
+    void TallyEmbers()
+    {
+        AudioManager.Instance.IsPausedLoopingSFX = false;                               // the counting is heard, while the ride stays silent
+        m_EmberUI?.UpdateEmberCounter(2 * m_EmberUI.EmberCount, EMBER_UI_FILL_TIME, true);
+        AudioManager.Instance.IsPausedLoopingSFX = true;
+    }
 }

@@ -15,9 +15,7 @@ public abstract partial class PowerupContext
 
     public void PlayLoopingSFX()
     {
-        if (AudioManager.Current is not { } audio) return;
-        if (audio.LoopingSFXs.GetValueOrDefault(SoundTag) is { EndAudioSource.IsPlaying: true }) audio.RemoveLoopingSFX(SoundTag);      // the power before this one
-        if (!audio.IsLoopingSFXPlaying(SoundTag)) audio.PlayLoopingSFX(SoundTag, m_StartSFX, m_LoopSFX, m_EndSFX, 1, false);
+        if (AudioManager.Current is { } audio && !audio.IsLoopingSFXOn(SoundTag)) audio.PlayLoopingSFX(SoundTag, m_StartSFX, m_LoopSFX, m_EndSFX, 1, false);
     }
 
     public void PlayLoopingSFX(float delay)

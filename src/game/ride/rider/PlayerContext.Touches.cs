@@ -96,12 +96,12 @@ public sealed partial class PlayerContext
         FireObstacle(CustomGameEvent.OnObstacleHit, obstacle);
     }
 
-    // The camera brings the rider back behind the gap; the heart goes then.
+    // The camera brings the rider back behind the gap; the heart goes then, unless a power guards it.
     void OnLethalRespawnObstacleHit(RespawnObstacle obstacle)
     {
         if (DEBUG_IsInvincible || IsRespawning) return;
         if (Node.Position.Z > obstacle.RespawnDepth - 1) return;      // brought behind a long gap, it touches the gap's last piece on its way
-        m_WasInvincibleOnRespawn = IsSpared;
+        m_WasInvincibleOnRespawn = IsSpared || IsInvincible;
         IsRespawning = true;
         if (PlayerHealth == 1 && !m_WasInvincibleOnRespawn && m_RideDefinition.ShowPayoff) Book.OnLastHeart();
         m_PowerupContext?.StopPowerup();

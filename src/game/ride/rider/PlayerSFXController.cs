@@ -67,7 +67,7 @@ public sealed class PlayerSFXController : PausableBehaviour
 
     public void PlayButtSlideSFX()
     {
-        if (Audio is not { } audio || audio.IsLoopingSFXPlaying(BUTT_SLIDE_SFX_TAG)) return;
+        if (Audio is not { } audio || audio.IsLoopingSFXOn(BUTT_SLIDE_SFX_TAG)) return;
         audio.PlayLoopingSFX(BUTT_SLIDE_SFX_TAG, m_ButtSlideStart, m_ButtSlideLoop, m_ButtSlideEnd, 1, false);
         StopGallopSFX(false);
     }

@@ -223,7 +223,7 @@ public sealed partial class GameSceneView : View, ITieredOptimization
         CustomAudioManager.Current?.StopInGameMusic();
         VoiceoverManager.Current?.Stop();
         if (m_CurrentRide.IsFTUX) VelmoraAnalyticsEvents.CompleteFTUXEvent(FTUX_TYPE);
-        if (PlayerContext.RideDefinition is not null) VelmoraAnalyticsEvents.CloseRunnerScene(PayoffController.IsEndless, PlayerContext);
+        if (PlayerContext.RideDefinition is { } ride) VelmoraAnalyticsEvents.CloseRunnerScene(ride.IsEndless, PlayerContext);
     }
 
     protected override void OnDestroyed()

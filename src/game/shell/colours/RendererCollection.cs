@@ -58,7 +58,7 @@ public class RendererCollection : Component
         {
             var slots = renderer.SharedMaterials;
             for (int i = 0; i < slots.Length; i++)
-                if (slots[i] is { } material) slots[i] = CopyOf(material);
+                if (slots[i] is { Exists: true } material) slots[i] = CopyOf(material);
             renderer.SharedMaterials = slots;
         }
         foreach (var unused in m_MaterialKeysNoLongerInUse)

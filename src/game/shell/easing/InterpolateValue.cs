@@ -83,7 +83,8 @@ public partial class InterpolateValue
         m_TargetValue = targetValue;
         m_ValueModifier = targetValue - m_StartValue;
         m_InterpolationDuration = duration;
-        if (IsInterpolating) m_CurrentEaseTime = duration <= 0 ? IDLE : GetRatio(m_EaseType, now, m_ValueModifier, m_StartValue) * duration;
+        float ratio = GetRatio(m_EaseType, now, m_ValueModifier, m_StartValue);
+        if (IsInterpolating) m_CurrentEaseTime = duration <= 0 ? IDLE : float.IsFinite(ratio) ? ratio * duration : 0;
     }
 
     public void ModifySpeedInterpolation(float targetValue, float speed) =>

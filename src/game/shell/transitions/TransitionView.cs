@@ -123,7 +123,7 @@ public class TransitionView : View
 
     public void PlayAmbienceSFX()
     {
-        if (!AudioManager.Instance.IsLoopingSFXPlaying(AmbienceTag))
+        if (!AudioManager.Instance.IsLoopingSFXOn(AmbienceTag))
             AudioManager.Instance.PlayLoopingSFX(AmbienceTag, m_AmbStartSFX, m_AmbLoopSFX, m_AmbEndSFX, 1, false);
     }
 

@@ -28,7 +28,7 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
     readonly Vorel.Utilities.Timer m_BioVoTimer = new();
     bool m_PlayVOs = true;
     int tapHints, stays;
-    eCharacterId? m_CharacterBioVo, staysAt;
+    eCharacterId? m_CharacterBioVo;
     VoiceoverResource? told;
 
     static CarouselVoiceoverEventHandler() => Memory.OnNextChild(() =>
@@ -68,6 +68,7 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
                 Say(isFirst ? Key.SELECT_HORSE_SWIPE : "", onStart, onEnd);
                 break;
             case "EventCharacterArrived":
+                stays = 0;
                 BreakOff();
                 break;
             case "EventCharacterSelected":
@@ -99,7 +100,6 @@ public class CarouselVoiceoverEventHandler : VoiceoverEventHandler
     void SayWhileIdle(eCharacterId? horse, Action<VoiceoverResource?>? onStart, Action<VoiceoverResource?>? onEnd)
     {
         VoiceoverResource? voice = null;
-        if (horse != staysAt) (staysAt, stays) = (horse, 0);
         if (m_PlayVOs && horse is not null && !PayoffController.IsInPayoff && (!StoreExtensions.IsItemLocked(horse) || int.IsPow2(++stays)))
         {
             m_CharacterBioVo = horse;

@@ -200,7 +200,8 @@ public partial class BrushGameController : StableTouchableGameController
         m_EmberMiniGameController?.StartMiniGame(eActivity.BRUSH, detail);
         CustomAudioManager.Instance.PlayJingle(m_CleanHorseJingle);
         m_CompletedGame = true;
-        if (CustomSaveManager.Instance is { HasBrushSparklesVOPlayed: false, HasHeardCleanVO: false } told && StableSaveManager.Instance.BrushFtuxComplete)
+        if (CustomSaveManager.Instance is { HasBrushSparklesVOPlayed: false, HasHeardCleanVO: false } told && StableSaveManager.Instance.BrushFtuxComplete
+            && eBrushId.COLOURED_VARIANTS.Contains(StableDataManager.Instance.GetSelectedBrush(m_CharacterId!)))                // others leave dust, bubbles, hearts ...
         {
             told.HasBrushSparklesVOPlayed = true;
             NotifyObservers(VoiceoverEventHandler.BuildParameters(BRUSH_GAME_DONE_VO_EVENT, "BRUSH_SPARKLES", null,

@@ -27,7 +27,8 @@ public partial class FoodGameController : StableTouchableGameController
 
     public override bool IsItemWanted => HasItem && !IsCharacterFull;
     public bool IsCharacterFull => m_Appetite >= 1 || Maths.Near(m_Appetite, 1);
-    protected override float Patience => StableSaveManager.Instance.FoodFtuxComplete ? 8 : base.Patience;        // while feeding is taught it stays
+    // Who hesitates is shown the way first, unless the horse is full. While feeding is taught it stays.
+    protected override float Patience => !StableSaveManager.Instance.FoodFtuxComplete ? base.Patience : IsCharacterFull ? 8 : 20;
     public bool JustFedCharacter => m_JustFedCharacter;
 
     public override void Initialize(eCharacterId character)

@@ -70,4 +70,9 @@ public class FoodHintManager : ActivityHintManager
 {
     [Stored] public FoodGameController m_FoodGameController = null!;
     public override bool CanPlayCorrectHint() => !m_FoodGameController.IsCharacterFull;
+
+    public override void UpdateState()
+    {
+        if (!IsRight) PlayCorrectHint();                                                    // the fruit has gone home
+    }
 }

@@ -58,6 +58,9 @@ public class AdjustToCenter : Component
     [Stored] public Renderer? m_LeftVisual, m_RightVisual;
     [Stored] public float m_OffsetBetween = 50;
 
+    // Only now its pictures have a size.
+    protected override void OnFirstFrame() => AdjustVisuals();
+
     public void AdjustVisuals()
     {
         if (m_LeftVisual == null || m_RightVisual == null) return;

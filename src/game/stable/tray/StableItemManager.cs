@@ -100,12 +100,6 @@ public partial class StableItemManager : ItemManager
     protected virtual void OnItemPurchaseNotify(string id) => m_LastItemUsedId = id;
     protected virtual void OnGoingToItemPurchase(StableBaseTrayItem? item) => PutAway();
 
-    /// <summary>A finger on a running shelf stops it.</summary>
-    protected override void OnScrollTouchBegin(ScrollTouchController touchController)
-    {
-        if (touchController.ScrollItemController is ScrollItemController { IsScrolling: true } tray) tray.StopScroll();
-    }
-
     protected override void OnScrollTouchMove(ScrollTouchController touchController)
     {
         base.OnScrollTouchMove(touchController);

@@ -186,6 +186,8 @@ public class StableScrollItemController : DraggableScrollItemController
             if (CurrentManager is { } same) RegisterObserver(same);
             return;
         }
+        foreach (var thing in ItemContainersManager!.CurrentDraggableItemContainers.ToArray())
+            thing.Get<DraggableItemContainer>()?.CancelDragging();                          // pulled off as the shelf left
         if (ScrollData is StableScrollData old)
         {
             old.Cleanup();
@@ -242,12 +244,6 @@ public class StableScrollItemController : DraggableScrollItemController
     }
 
     void OnTrayItemUnlocked(string itemId) => NotifyObservers(new Dictionary<string, object?> { [UNLOCKED_TRAY_ITEM] = itemId });
-
-    public override bool OnTouchStart(ScrollTouchController touchCtrl)
-    {
-        if (IsScrolling) StopScroll();
-        return base.OnTouchStart(touchCtrl);
-    }
 
     public void PutAway() => CurrentManager?.PutAway();
     /// <summary>A hand holds one of its things.</summary>

@@ -93,7 +93,7 @@ public class StableFtuxContext : StableFairyGuideContext
         if (!Input.IsIdle || m_Tray.IsCarrying || CurrentState == m_Away) m_InactivityTimer.Restart();
         m_InactivityTimer.Update();
         if (WhoHelps() is var help && help != CurrentState) SetCurrentState(help?.StateId ?? "");
-        m_BubbleHintManager.IsActive = !IsTeaching;                                         // the horse thinks of nothing while one learns
+        m_BubbleHintManager.IsActive = !IsTeaching && CurrentState != m_Away;               // the horse thinks of nothing while one learns or buys
         base.OnFrame();
     }
 

@@ -76,7 +76,11 @@ public partial class StableView : View
         m_DecorationItemManager?.RegisterObserver(horse);
     }
 
-    void UpdateCharacterData(eActivity activity, eCharacterId horse) => CharacterData.Update(CharacterId, true);
+    void UpdateCharacterData(eActivity activity, eCharacterId horse)
+    {
+        CharacterData.Update(CharacterId, true);
+        if (activity == eActivity.ARMOR) m_CharacterRotation?.TurnBack();                   // whoever was turned round shows what it wears now
+    }
 
     /// <summary>Whoever is hungry stays and eats.</summary>
     public void PlayGame()
@@ -125,7 +129,7 @@ public partial class StableView : View
             m_EnhancementLegend?.SetEnabled(false);
         }
         if (m_CharacterRotation == null) return;
-        if (!isArmour) m_CharacterRotation.BrushRotate = isBrushing;
+        m_CharacterRotation.BrushRotate = isBrushing;
         m_CharacterRotation.IsEnabled = isArmour;
 
         void Introduce(Action onHeard) => Tell(ACTIVITY_CHANGED_EVENT, activity, () =>

@@ -165,8 +165,9 @@ static class Moves
         p.Crouch = 0.5f * Hill(Rise(0.2f, 1, t));
     });
 
-    /// <summary>On the hind legs, beating the air once.</summary>
-    public static Clip RearUp(float legs) => Make("RearUp", 1.9f, false, legs, (p, t) => Rearing(p, t, Rise(0, 0.28f, t) * Rise(1, 0.70f, t)));
+    /// <summary>On the hind legs, beating the air once. Long ones rise less: the board with the name hangs over them.</summary>
+    public static Clip RearUp(float legs) => Make("RearUp", 1.9f, false, legs, (p, t) =>
+        Rearing(p, t, Rise(0, 0.28f, t) * Rise(1, 0.70f, t) * Math.Min(1, 3 - 2 * legs)));
 
     /// <summary>Up at once and down into the first step.</summary>
     public static Clip SetOff(float legs) => Make("SetOff", 0.8f, false, legs, (p, t) => Rearing(p, t, Rise(0, 0.35f, t) * Rise(0.95f, 0.6f, t)));

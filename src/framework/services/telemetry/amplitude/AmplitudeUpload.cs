@@ -36,7 +36,7 @@ sealed class AmplitudeUpload
     {
         if (Key.Length == 0) return;
         if (!changes.TryGetValue(operation, out var all)) changes[operation] = all = [];
-        all[key] = value;
+        all[key] = value is Dictionary<string, object> table ? new Dictionary<string, object>(table) : value;    // the caller uses its table again
     }
 
     public void Event(string name, Dictionary<string, object>? properties)

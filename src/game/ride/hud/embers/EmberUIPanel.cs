@@ -87,7 +87,7 @@ public partial class EmberUIPanel : Component
     public void UpdateEmberTotal(int emberTotal, float timeToFill, bool sfx, int numberOfPulses)
     {
         m_TargetCount = emberTotal;
-        if (timeToFill <= 0)
+        if (timeToFill <= 0 || emberTotal == m_CurrentCount)                  // nothing to count: nothing is heard
         {
             m_CurrentCount = emberTotal;
             OnCurrentCountSet();
@@ -127,7 +127,7 @@ public partial class EmberUIPanel : Component
 
     void PlayTally()
     {
-        if (AudioManager.Current is { } audio && !audio.IsLoopingSFXPlaying(EMBER_TALLY_TAG))
+        if (AudioManager.Current is { } audio && !audio.IsLoopingSFXOn(EMBER_TALLY_TAG))
             audio.PlayLoopingSFX(EMBER_TALLY_TAG, m_EmberTallySFXStart, m_EmberTallySFXLoop, m_EmberTallySFXEnd, 1, false);
     }
 

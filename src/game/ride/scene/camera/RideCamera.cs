@@ -61,6 +61,7 @@ public sealed class RideCamera : Context
             return;
         }
         if (CameraState is { } from && next is RideCameraState to) to.CopyFrom(from);
+        if (next is not RideCameraLeapEndState) StopBigAirSFX(false);                     // it may have left the leap before the landing
         base.SetCurrentState(stateId);
     }
 
@@ -110,7 +111,7 @@ public sealed class RideCamera : Context
     public void PlayBigAirSFX()
     {
         CustomAudioManager.Instance.EnableInGameLowPassFilter(BIG_AIR_LOW_PASS_AUDIO_VALUE);
-        if (AudioManager.Current is { } audio && !audio.IsLoopingSFXPlaying(AIR_SFX_TAG))
+        if (AudioManager.Current is { } audio && !audio.IsLoopingSFXOn(AIR_SFX_TAG))
             audio.PlayLoopingSFX(AIR_SFX_TAG, m_BigAirSFXStart, m_BigAirSFXLoop, m_BigAirSFXEnd, 1, false);
     }
 

@@ -89,6 +89,7 @@ public sealed class RideCameraLeapEndState : RideCameraState
     public override void UpdateState()
     {
         base.UpdateState();
+        IsDone |= m_CameraContext.Player.IsFlying;                    // wings came on the way: there is no heavy landing
         if (m_CameraContext.Player.IsAirborne) return;
         GameEvents.Fire(CustomGameEvent.OnHeavyLanding, this);
         m_DustCloud?.Play();

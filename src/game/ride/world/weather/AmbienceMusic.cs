@@ -40,7 +40,7 @@ public sealed class AmbienceMusic
     {
         if (musicClips == null || AudioManager.Current is not { } audio) return;
         string tag = string.Format(AMBIENCE_MUSIC_FORMAT, timeOfDay == eTimeOfDay.NIGHT ? NIGHT_STRING : DAY_STRING, biomeId.Value, m_WeatherId);
-        if (audio.IsLoopingSFXPlaying(tag)) return;
+        if (audio.IsLoopingSFXOn(tag)) return;
         StopSFX(false);
         m_CurrentSFXTag = tag;
         audio.PlayLoopingSFX(tag, musicClips.StartClip, musicClips.LoopClip, musicClips.EndClip, 1, musicClips.StartClip == null);

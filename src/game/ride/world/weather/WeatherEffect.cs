@@ -86,6 +86,7 @@ public class WeatherEffect : Component
         Begin(immediate, FadeOutUpdate, OnFadeOutDone, onDone);
         foreach (var controller in m_ParticleSystemControllers) controller.SetFadeEmissionRate(false, false);
         m_AmbienceMusic.StopSFX(false);
+        m_AmbienceMusic.Initialize("");                                                    // else it would begin anew with the next hour or land
     }
 
     void Begin(bool immediate, Action<float> step, Action finish, Action? onDone)
