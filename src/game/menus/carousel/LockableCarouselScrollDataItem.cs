@@ -79,7 +79,6 @@ public class LockableCarouselScrollDataItem : CarouselScrollDataItem
             return;
         }
         if (startNameVo || !CustomSaveManager.Instance.HasViewedStable) StartNameTimer();
-        m_AdjustVisuals?.AdjustVisuals();                                          // the tag has its full size now
         Behaviour?.PlayChooseMe();
         m_IsCentered = true;
         if (!m_Timer.IsStarted) StartStoryTimer(TIMER_INACTIVITY_TIME_2);          // who comes back to it has heard its name

@@ -86,7 +86,6 @@ public sealed class RideCamera : Context
     /// <summary>After a fall the picture slows down, turns black, and shows the rider behind the gap.</summary>
     public void OnRespawnRequired(object sender, object[] args)
     {
-        StopBigAirSFX(false);
         if (args is [float depth, ..]) m_RespawnPathPoint = FrameUpdateVariables.FindPathPointAtDepth(depth);
         SetCurrentState(eCameraStateId.SLOWDOWN_STATE);
     }
